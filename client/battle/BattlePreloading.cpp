@@ -22,7 +22,7 @@
 #include "client/services/Audio.h"
 #include "client/story/StoryCommandManager.h"
 #include "client/ui/panels/UIManager.h"
-#include "engine/core/Guard.h"
+#include "engine/core/GuardOutside.h"
 #include "engine/core/Log.h"
 #include "engine/core/Rounding.h"
 #include "engine/core/Text.h"
@@ -166,7 +166,7 @@ void BattleManager::PreloadBattleSkills(Done loaded)
             const auto skill = Client::StaticConfigManager::GetInstance().GetSkillItemByItemID(id);
             PreloadSkill(skill, data, all);
         };
-        Engine::Guard(Engine::Concat("skill ", id), load);
+        Engine::GuardOutside(Engine::Concat("skill ", id), load);
     }
 }
 

@@ -1,6 +1,6 @@
 #include "client/serverbattle/ReportTimeLine.h"
 #include "client/serverbattle/ServerBattleData.h"
-#include "engine/core/Guard.h"
+#include "engine/core/GuardOutside.h"
 #include "engine/core/Log.h"
 #include "engine/core/Rounding.h"
 #include "engine/core/Text.h"
@@ -63,7 +63,7 @@ void ReportTimeLine::AnalysisBattleReport(int key)
                 execute(record, key);
             }
         };
-        Engine::Guard(Engine::Concat("battle report at ", key), run);
+        Engine::GuardOutside(Engine::Concat("battle report at ", key), run);
     }
 }
 

@@ -20,7 +20,7 @@
 #include "client/serverbattle/ServerHero.h"
 #include "client/serverbattle/ServerTeamSoulActor.h"
 #include "client/skills/warheads/WarHead.h"
-#include "engine/core/Guard.h"
+#include "engine/core/GuardOutside.h"
 #include "engine/core/Log.h"
 #include "engine/core/Text.h"
 #include "engine/scene/Node.h"
@@ -166,7 +166,7 @@ void ServedField::InstantiateActor(const ReportRecord& record)
             Birth(birth);
         }
     };
-    if (!Engine::Guard("birth", make))
+    if (!Engine::GuardOutside("birth", make))
     {
         Services::battleManager->RefreshAvatarLoadedState();
     }

@@ -14,7 +14,7 @@
 #include "client/serverbattle/ServerBattleManager.h"
 #include "client/serverbattle/ServerBattleUDPClient.h"
 #include "client/ui/panels/UIManager.h"
-#include "engine/core/Guard.h"
+#include "engine/core/GuardOutside.h"
 #include "engine/core/Log.h"
 #include "engine/core/Text.h"
 
@@ -227,7 +227,7 @@ void ServedLoading::ArrangePreloadResourcesData(const Json& report)
     {
         if (ServerBattleData::IsBirth(record))
         {
-            Engine::Guard("a birth in the battle's beginning", [&] { read(record); });
+            Engine::GuardOutside("a birth in the battle's beginning", [&] { read(record); });
         }
     }
 }
