@@ -263,8 +263,13 @@ EachFrame:Add(function()
         if not isFighting and left <= 0 then
             Engine.World.Quit(0)
         elseif not isFighting and frames - since > 150 then
-            since, isFighting, seed, acted, walked = frames, true, seed + 1, 0, nil
-            battle.Seed = seed
+            seed, acted, walked = seed + 1, 0, nil
+            if battle.CurrentMapLevelItem.MapType == TavGamePlay.MapLevelTypes.Map_RaceChallenge then
+                since = 0 -- a race ends for good: the next one begins at home
+                battle:EndBattle()
+                return
+            end
+            since, isFighting, battle.Seed = frames, true, seed
             battle:PlayAgain()
         end
     end

@@ -267,11 +267,12 @@ def blast(name, radius, embers, *more, dust=DUST, stones=(0.36, 0.31, 0.28)):
 blast("Shock", 6, "EmbersGold")
 blast("Earthshock", 9, "EmbersGold",
       node("columns", particles(DUST, (1.8, 3), (0.7, 1.3), (2.5, 5), look="Smoke", alpha=0.6, burst=12, **RISING, shapeRadius=7, size=GROW), turn=UP))
-blast("Meteor", 4, "EmbersFire",
-      node("flash", particles(STEEL, (7, 7), (0.18, 0.18), look="Flash", alpha=0.8, burst=1, size=SHRINK), at=(0, 1, 0)),
-      node("fire", particles(FIRE, (0.9, 1.9), (0.4, 0.9), (2, 7), look="Soft", alpha=0.9, end=EMBER, burst=50, shape="Cone",
-                             shapeRadius=1.6, shapeAngle=60, size=SHRINK), turn=UP),
-      dust=(0.4, 0.33, 0.3), stones=(1, 0.6, 0.25))
+for name, radius in (("Meteor", 4), ("FireBlast", 9)):
+    blast(name, radius, "EmbersFire",
+          node("flash", particles(STEEL, (3 + radius,) * 2, (0.18, 0.18), look="Flash", alpha=0.8, burst=1, size=SHRINK), at=(0, 1, 0)),
+          node("fire", particles(FIRE, (0.9, 1.9), (0.4, 0.9), (2, 3 + radius), look="Soft", alpha=0.9, end=EMBER, burst=50, shape="Cone",
+                                 shapeRadius=0.4 * radius, shapeAngle=60, size=SHRINK), turn=UP),
+          dust=(0.4, 0.33, 0.3), stones=(1, 0.6, 0.25))
 lasting("Effects/Arrows", children=[
     ground("RingPale", 7),
     node("rain", particles(STEEL, (0.09, 0.11), (0.5, 0.55), (15, 17), rate=46, **RISING, shapeRadius=3.3,

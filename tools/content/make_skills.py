@@ -109,6 +109,7 @@ gather("GatherEarth", GOLD, 1.6)
 place("WarningSmall", 3)
 place("WarningLarge", 9)
 place("AimMiddle", 4, "Aim")
+place("LampLight", 4, "RingGreen")
 template("Effects/GreenBand", band("Beam", GREEN, 0.35, GOLD))
 template("Effects/Lamp", particles(GOLD, (2.6, 3.2), (0.5, 0.5), alpha=0.35, rate=8, fade=IN_AND_OUT),
          children=[node("rays", particles(STEEL, (0.5, 0.9), (0.4, 0.7), look="Star", rate=14, shape="Sphere", shapeRadius=0.9,
@@ -119,6 +120,13 @@ template("Effects/StarFall", children=[
     node("star", particles(GOLD, (1.5, 1.5), (0.5, 0.5), (18, 18), look="Soft", burst=1, fade=((0, 1), (1, 1))), turn=(90, 0, 0), at=(0, 9, 0)),
     node("tail", particles(FIRE, (0.7, 1.2), (0.45, 0.5), (11, 17), look="Soft", alpha=0.8, rate=130, seconds=0.2, **RISING,
                            shapeRadius=0.25, size=SHRINK, stretch=0.03), turn=(90, 0, 0), at=(0, 9, 0))])
+# A chest of powder with its fuse lit, before who has put it there.
+template("Effects/Powder", children=[
+    node("Chest", {"type": "Engine.MeshRenderer", "sharedMesh": "models/Box.mesh", "sharedMaterials": ["materials/Crate.mat"]},
+         at=(0, 0.35, 1.1), turn=(0, 20, 0), size=(0.9, 0.7, 0.7)),
+    node("fuse", particles(GOLD, (0.08, 0.16), (0.25, 0.5), (1, 3), rate=60, shape="Cone", shapeRadius=0.02, shapeAngle=50, gravityModifier=0.6,
+                           stretch=0.04), turn=(-90, 0, 0), at=(0, 0.75, 1.1)),
+    node("smoke", particles(DUST, (0.3, 0.6), (0.8, 1.2), (0.8, 1.4), look="Smoke", alpha=0.4, rate=14, size=GROW), turn=(-90, 0, 0), at=(0, 0.8, 1.1))])
 template("Effects/Dust", particles(DUST, (0.4, 0.8), (0.4, 0.7), (0.8, 1.8), look="Smoke", alpha=0.5, burst=14,
                                    shape="Circle", shapeRadius=0.3, size=GROW), turn=(-90, 0, 0))
 
@@ -184,6 +192,13 @@ skill("Heroes/FallingStar", 1.4, [(0, animate("Cast01")), (0.12, show_at_target(
                            (CAST, shake(0.25, 0.5))],
       sing=(1.2, [(0, animate("Guide01"), show("Effects/GatherFire", HAND, 1.6), sound("Cast"))]),
       NeedWarning=True, WarningTemplate=effect("Effects/AimMiddle"))
+# Two that heroes only have as rivals: whoever meets them sees it coming.
+skill("Heroes/FallingSky", 1.6, [(0, animate("Cast01"), show_at_target("Effects/StarFall", "Foot", 0.7)), (0.12, sound("Explosion", 0.5)),
+                                 (0.5, shake(0.6, 0.9), sound("Explosion", 1))],
+      sing=(3, [(0, animate("Guide01"), show("Effects/GatherFire", HAND, 3.4), show("Effects/FireCircle", FOOT, 3), sound("Cast")), (1.5, sound("Cast"))]),
+      NeedWarning=True, WarningTemplate=effect("Effects/WarningLarge"))
+skill("Heroes/LampHeldHigh", 1.4, [(0, animate("Cast01"), show("Effects/Lamp", BODY, 1.4)), (0.5, sound("Heal", 1))],
+      sing=(3, [(0, animate("Guide01"), show("Effects/Lamp", HAND, 3.2), show("Effects/LampLight", FOOT, 3.2), sound("Cast")), (1.5, sound("Cast"))]))
 skill("Monsters/Earthshaker", 1.6, [(0, animate("Cast01")), (0.8, shake(0.7, 1), sound("Quake", 1))],
       sing=(2.5, [(0, animate("Guide01"), show("Effects/GatherEarth", BODY, 2.9), show("Effects/Tremor", FOOT, 3.3, holds=False), sound("Cast")),
                   (0.8, shake(0.08, 0.8), sound("Crumble", 0.25)), (1.7, shake(0.14, 0.9), sound("Crumble", 0.4))]),
@@ -191,6 +206,10 @@ skill("Monsters/Earthshaker", 1.6, [(0, animate("Cast01")), (0.8, shake(0.7, 1),
 skill("Monsters/HymnOfAsh", 1.3, [(0, animate("Cast01"), shake(0.2, 0.5), sound("Explosion"))],
       sing=(3, [(0, animate("Guide01"), show("Effects/GatherFire", BODY, 3.4), sound("Cast")),
                 (0.2, show("Effects/RedCircle", FOOT, 2.8)), (1.5, sound("Cast"))]))
+skill("Monsters/Powder", 1.3, [(0, animate("Cast01"), shake(0.5, 0.7), sound("Explosion", 1))],
+      sing=(3, [(0, animate("Guide01"), show("Effects/Powder", FOOT, 3.1, holds=False), sound("Cast")), (1.2, sound("Crumble", 0.25)),
+                (2.1, sound("Crumble", 0.4))]),
+      NeedWarning=True, WarheadOnAttacker=True, WarningTemplate=effect("Effects/WarningLarge"))
 skill("Monsters/BurningGround", 1.4, [(0, animate("Cast01"), show("Effects/RedCircle", FOOT, 1.2), sound("Cast")),
                                       (CAST, shake(0.4, 0.8), sound("Quake", 0.8))],
       NeedWarning=True, WarningTemplate=effect("Effects/WarningSmall"))

@@ -125,6 +125,9 @@ def make_stories():
     story("Frogs", [say(ODRUN, "LEFT", "story_frogs_1"), say(TALIA, "RIGHT", "story_frogs_2"), tell("story_frogs_3")])
     # Told while the fight goes on, by the boss's own call for help.
     story("Wolves", [{"Type": "AsideDialog", "Content": "story_wolves_1", "Delay": 4}], IsAsideStory=True)
+    # So are the words of a rival before what he is remembered for.
+    for name in ("OtherIsmar", "OtherTalia"):
+        story(name, [{"Type": "AsideDialog", "Content": f"story_{name}", "Delay": 4}], IsAsideStory=True)
 
 
 if __name__ == "__main__":
