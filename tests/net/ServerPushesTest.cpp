@@ -158,7 +158,7 @@ TEST_F(Pushes, EachRouteDoesWhatItsRowSays)
     bus.RemoveEventHandler("room_info_change", listener);
     // He has left the cave, and the others go on in there.
     DataCenterManager::GetInstance().UpdateUserDataByKey("iz_room_info", Json());
-    Push("onSecretMissionEvent", R"({"type": 3, "uid": 8, "isReady": true})");
+    EXPECT_EQ(Push("onSecretMissionEvent", R"({"type": 3, "uid": 8})"), R"(event 2 [{"type":3,"uid":8}])");
     EXPECT_TRUE(Read("iz_room_info").IsNull());
     EXPECT_EQ(DataCenterManager::GetInstance().ArenaReportCount, 1);
 }

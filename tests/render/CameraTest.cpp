@@ -123,16 +123,17 @@ TEST_F(CameraTest, NothingIsSeenOfTheWayBetweenTwoViews)
         controller->SwitchToFollow(CameraViewType::FollowSingleTargetForPlot, hero, {},
                                    CameraUpdateMode::Immediate);
     };
+    constexpr float gap = 0.5f; // short enough to be taken for a way
     int views = 0;
     for (const std::function<void(float)>& cut : {std::function<void(float)>(toStatic), {toHero}, {toStatic}})
     {
-        const float place = 100.0f * static_cast<float>(++views);
+        const float place = gap * static_cast<float>(++views);
         cutter.cut = [cut, place] { cut(place); };
         cutter.seen.clear();
         Step(12, 1 / 144.0f);
         for (const float x : cutter.seen)
         {
-            EXPECT_LT(std::abs(x - std::round(x / 100) * 100), 0.01f) << views;
+            EXPECT_LT(std::abs(x - std::round(x / gap) * gap), 0.01f) << views;
         }
         EXPECT_NEAR(cutter.seen.back(), place, 0.01f) << views;
     }

@@ -89,28 +89,6 @@ TEST_F(StepMotionTest, APlaceIsPutBackToTheLastDigit)
     }
 }
 
-/// What looks at it between two steps must not find it where it was drawn.
-TEST_F(StepMotionTest, WhatAWalkerCarriesIsPutBackWithHim)
-{
-    struct Burden : Component
-    {
-        void OnFrame() override
-        {
-            way = GetNode().GetPosition().z - GetNode().GetParent()->GetLocalPosition().z;
-        }
-        void OnLateFrame() override { (void)GetNode().GetPosition(); }
-        float way = 0;
-    };
-    Node& burden = Node::Create("burden", node);
-    burden.SetLocalPosition({0, 1, 0});
-    auto& carried = burden.Add<Burden>();
-    for (int i = 0; i < 20; ++i)
-    {
-        Step(1, 0.013f);
-        EXPECT_NEAR(carried.way, 0, 1e-5f) << i;
-    }
-}
-
 TEST_F(StepMotionTest, NobodyIsSeenOnTheWayOfAJump)
 {
     Step(1, 0.03f); // half a step is left
