@@ -8,7 +8,7 @@ local Battle = {}
 local modules = TavGamePlay.BattleModules
 local kinds = TavGamePlay.MapLevelTypes
 
-local LAST_STEP = 20612 -- of the endless stair: whoever gets there climbs it again and again
+local LAST_STEP = 20620 -- of the endless stair: whoever gets there climbs it again and again
 
 -- A crusade wears heroes down: the fallen stay at home. Once nobody is left, all are fresh again.
 local function whoStands(team)
