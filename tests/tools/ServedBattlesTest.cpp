@@ -1,4 +1,5 @@
 #include "tools/server/ServedBattles.h"
+#include "engine/core/Clock.h"
 #include "tests/support/PackedContent.h"
 #include "tests/support/TemporaryFolder.h"
 
@@ -114,6 +115,14 @@ TEST_F(MeetingPlayers, HearWhenItIsTooLateToCome)
     EXPECT_EQ(invited[ben]["hasBegun"], Json(true));
     EXPECT_EQ(Ask(ben, "battleHandler.startTeamBattle", Duel, second)["hasBegun"], Json(true));
     EXPECT_EQ(battles.GetRoom(ben), 0);
+
+    // The answer to Cid was lost, and his client asks once more.
+    const int room = battles.GetRoom(cid);
+    Engine::Clock::Hold(Engine::Clock::Wall());
+    Engine::Clock::Advance(20);
+    EXPECT_TRUE(Ask(cid, "battleHandler.startTeamBattle", Duel, second)["isTooLate"].IsNull());
+    Engine::Clock::Release();
+    EXPECT_EQ(battles.GetRoom(cid), room);
 }
 
 TEST_F(MeetingPlayers, WaitOnlyForWhoMayCome)

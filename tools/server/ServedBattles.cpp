@@ -432,13 +432,14 @@ Json ServedBattles::Start(const Accounts::Account& account, const Json& body)
     {
         return answer(true);
     }
+    const int invitation = Client::IntOf(body["invitation"]);
     if (const Battle* const begun = FindBattle(account.uid);
-        begun != nullptr && begun->level["id"] == level["id"] && begun->room->IsExpected(account.uid))
+        begun != nullptr && begun->level["id"] == level["id"] &&
+        (begun->room->IsExpected(account.uid) || begun->room->GetId() == invitation))
     {
-        return answer(false); // he is on his way there
+        return answer(false); // he is on his way there, or says it again, as he has not heard the answer
     }
     ForgetAbsent();
-    const int invitation = Client::IntOf(body["invitation"]);
     if (invitation != 0 && std::ranges::find(gatherings, invitation, &Gathering::number) == gatherings.end())
     {
         const auto isIts = [invitation](const Battle& battle) { return battle.room->GetId() == invitation; };
