@@ -216,6 +216,8 @@ TEST_F(Controls, ASliderFollowsTheFingerAndTellsWhenItLetsGo)
     Drag({-50, 0}, {50, 0});
     EXPECT_NEAR(slider.GetValue(), 0.75f, 0.01f);
     EXPECT_EQ(ear.heard, 1);
+    Tap({-50, 0});
+    EXPECT_NEAR(slider.GetValue(), 0.25f, 0.01f) << "a tap is enough";
     slider.SetValue(1.1f);
     EXPECT_EQ(slider.GetValue(), 1);
     slider.SetAlpha(0.3f);
