@@ -160,12 +160,12 @@ TEST_F(Binding, OneObjectIsOneValue)
 TEST_F(Binding, ADestroyedObjectIsAnErrorThatNamesItsClass)
 {
     unit->target = unit.get();
-    Run("list = unit.skills; event = unit.onHit; keep = {unit}");
+    Run("list = unit.skills; map = unit.titles; event = unit.onHit; keep = {unit}");
     unit.reset();
     const Hidden next; // may lie at the same address
     for (const char* use : {"return unit.level", "unit.level = 2", "unit:Apply(1)", "return #list",
-                            "list:Add(4)", "event:Add(print)", "return unit.skills", "return unit.onHit",
-                            "return BindingTest.Unit.Apply(unit, 1)"})
+                            "list:Add(4)", "return map[1]", "event:Add(print)", "return unit.skills",
+                            "return unit.onHit", "return BindingTest.Unit.Apply(unit, 1)"})
     {
         EXPECT_THAT(scripts.ErrorOf(use), HasSubstr("BindingTest.Boss")) << use;
         EXPECT_THAT(scripts.ErrorOf(use), HasSubstr("destroyed")) << use;

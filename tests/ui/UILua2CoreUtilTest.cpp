@@ -46,6 +46,13 @@ TEST_F(Registry, GivesNumbersInOrderAndDrivesControlsByThem)
     util.SetLabelText(1, 0, "Shop");
     EXPECT_EQ(panel.FindChild("title")->Get<Label>()->GetText(), "Shop");
     EXPECT_GT(util.GetLabelWidth(1, 0), 0);
+    util.SetLabelOverflow(1, 0, static_cast<int>(Label::Overflow::ClampContent));
+    util.SetLabelWidth(1, 0, 123);
+    EXPECT_EQ(util.GetLabelWidth(1, 0), 123);
+    util.SetSpriteWidth(0, 0, 60);
+    util.SetSpriteHeight(0, 0, 50);
+    EXPECT_EQ(panel.Find("top/button")->Get<Sprite>()->GetWidth(), 60);
+    EXPECT_EQ(panel.Find("top/button")->Get<Sprite>()->GetHeight(), 50);
     util.SetWidgetHeight(0, 0, 77);
     EXPECT_EQ(util.GetSpriteWidth(0, 0), 77);
     EXPECT_EQ(util.GetWidgetHeight(0, 0), 50);
