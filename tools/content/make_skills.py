@@ -120,13 +120,13 @@ template("Effects/StarFall", children=[
     node("star", particles(GOLD, (1.5, 1.5), (0.5, 0.5), (18, 18), look="Soft", burst=1, fade=((0, 1), (1, 1))), turn=(90, 0, 0), at=(0, 9, 0)),
     node("tail", particles(FIRE, (0.7, 1.2), (0.45, 0.5), (11, 17), look="Soft", alpha=0.8, rate=130, seconds=0.2, **RISING,
                            shapeRadius=0.25, size=SHRINK, stretch=0.03), turn=(90, 0, 0), at=(0, 9, 0))])
-# A chest of powder with its fuse lit, before who has put it there.
+# A chest of powder with its fuse lit, beside who has put it there: nobody who fights him hides it.
 template("Effects/Powder", children=[
     node("Chest", {"type": "Engine.MeshRenderer", "sharedMesh": "models/Box.mesh", "sharedMaterials": ["materials/Crate.mat"]},
-         at=(0, 0.35, 1.1), turn=(0, 20, 0), size=(0.9, 0.7, 0.7)),
+         at=(1.4, 0.35, 0.2), turn=(0, 20, 0), size=(0.9, 0.7, 0.7)),
     node("fuse", particles(GOLD, (0.08, 0.16), (0.25, 0.5), (1, 3), rate=60, shape="Cone", shapeRadius=0.02, shapeAngle=50, gravityModifier=0.6,
-                           stretch=0.04), turn=(-90, 0, 0), at=(0, 0.75, 1.1)),
-    node("smoke", particles(DUST, (0.3, 0.6), (0.8, 1.2), (0.8, 1.4), look="Smoke", alpha=0.4, rate=14, size=GROW), turn=(-90, 0, 0), at=(0, 0.8, 1.1))])
+                           stretch=0.04), turn=(-90, 0, 0), at=(1.4, 0.75, 0.2)),
+    node("smoke", particles(DUST, (0.3, 0.6), (0.8, 1.2), (0.8, 1.4), look="Smoke", alpha=0.4, rate=14, size=GROW), turn=(-90, 0, 0), at=(1.4, 0.8, 0.2))])
 template("Effects/Dust", particles(DUST, (0.4, 0.8), (0.4, 0.7), (0.8, 1.8), look="Smoke", alpha=0.5, burst=14,
                                    shape="Circle", shapeRadius=0.3, size=GROW), turn=(-90, 0, 0))
 
