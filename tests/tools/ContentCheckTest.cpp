@@ -342,6 +342,14 @@ TEST(ContentCheck, NamesWhatWouldBreakAFight)
     change("hero_character", 101, "deathMode", Engine::Json::Array({1}));
     change("skill_base", 1002, "cdTime", 0);
     change("map_general", 10005, "preId", Engine::Json::Array());
+    change("map_general", 10006, "energy", 999);
+    change("map_general", 10007, "normalRewards", Engine::Json::Array({Engine::Json::Array({101, 0})}));
+    change("map_general", 10008, "firstRewards", Engine::Json::Parse(R"({"2": 0})").value());
+    change("item_box", 301, "baseItem", Engine::Json::Array({Engine::Json::Array({1999, 1})}));
+    change("item_consumable", 301, "value", 302);
+    change("hero_character", 5, "skills", Engine::Json::Array({5001, 5002, 5003, 5004, 5003}));
+    change("hero_character", 6, "skills", Engine::Json::Array({6001, 6002, 6003, 6004, 5002}));
+    change("hero_character", 7, "targetSide", 2);
     change("map_chapter", 1, "normalLevel", Engine::Json::Array({10001, 10003, 10002}));
     std::filesystem::rename(content / "scripts/panels/RecruitPanel.lua",
                             content / "scripts/RecruitPanel.lua");
@@ -367,6 +375,15 @@ TEST(ContentCheck, NamesWhatWouldBreakAFight)
           "hero_character.json: row 101, deathMode",
           "skill_base.json: row 1002, cdTime",
           "map_general.json: row 10005, preId: it lacks 10004",
+          "map_general.json: row 10006, energy: 999 is more than anybody gathers",
+          "map_general.json: row 10007, normalRewards: nobody gets 0 of item 101",
+          "map_general.json: row 10008, firstRewards: nobody gets 0 of item 2",
+          "item_box.json: row 301, baseItem: item_base has no row 1999",
+          "item_consumable.json: row 301, value: item_box has no row 302",
+          "hero_character.json: row 5, skills: 5003 stands there twice",
+          "hero_character.json: row 7, targetSide: he looks for his own side, and his attack 7001 is for "
+          "enemies",
+          "server/enterGame.json: hero 6, skills: he lacks his skill 5002",
           "map_chapter.json: row 1, normalLevel: 10002 comes after 10003",
           "scripts/RecruitPanel.lua: the panel",
           "he never hits"})

@@ -17,7 +17,8 @@ class AccountCheck
 {
 public:
     explicit AccountCheck(const TableRows& tables)
-        : tables(tables), stars(RowsById(tables, "hero_base")), skills(RowsById(tables, "skill_base"))
+        : tables(tables), stars(RowsById(tables, "hero_base")), skills(RowsById(tables, "skill_base")),
+          characters(RowsById(tables, "hero_character"))
     {
     }
 
@@ -77,6 +78,15 @@ public:
             {
                 Find(who + ", skills", "skill_base", skill);
                 CheckSkillLevel(skills, who + ", skills: ", skill, level);
+            }
+            const auto character = characters.find(hero["cid"].ToText());
+            for (const Json& skill :
+                 character != characters.end() ? character->second["skills"].Items() : std::vector<Json>())
+            {
+                if (!hero["skills"].Has(skill.ToText())) // nothing would give him one later
+                {
+                    Log::Error(Concat(who, ", skills: he lacks his skill ", skill.ToText()));
+                }
             }
             for (const auto& [talent, level] : hero["talents"].Members())
             {
@@ -151,6 +161,7 @@ private:
     const TableRows& tables;
     const std::map<std::string, Json> stars;
     const std::map<std::string, Json> skills;
+    const std::map<std::string, Json> characters;
     std::map<std::string, std::set<std::string>> known; // the ids of each table
 };
 

@@ -1,4 +1,6 @@
 #include "tools/tables/HeroCheck.h"
+#include "client/base/Numbers.h"
+#include "client/records/SkillEnums.h"
 #include "engine/core/Log.h"
 #include "engine/core/Text.h"
 
@@ -54,6 +56,33 @@ void CheckWho(const std::map<std::string, Json>& stars, const std::map<std::stri
     }
 }
 
+void CheckSkills(const std::map<std::string, Json>& skills, const Json& character)
+{
+    const std::string place = Concat("tables/hero_character.json: row ", character["id"].ToText(), ", ");
+    constexpr int enemies = 1;
+    constexpr int ownSide = 2;
+    constexpr int hisTarget = 1;
+    std::set<std::string> own;
+    for (const Json& id : character["skills"].Items())
+    {
+        if (!own.insert(id.ToText()).second)
+        {
+            Log::Error(Concat(place, "skills: ", id.ToText(), " stands there twice"));
+        }
+        const auto skill = skills.find(id.ToText());
+        const Json row = skill != skills.end() ? skill->second : Json();
+        // One that looks for enemies by itself may be a guard's, who stays with his friends.
+        if (Client::IntOf(character["targetSide"]) == ownSide &&
+            Client::IntOf(row["targetSide"]) == enemies &&
+            Client::IntOf(row["releaseType"]) == static_cast<int>(Client::SkillReleaseTypes::JobSkill) &&
+            Client::IntOf(row["targetTypes"].At(0)) == hisTarget)
+        {
+            Log::Error(Concat(place, "targetSide: he looks for his own side, and his attack ", id.ToText(),
+                              " is for enemies"));
+        }
+    }
+}
+
 } // namespace
 
 void CheckSkillLevel(const std::map<std::string, Json>& skills, const std::string& place,
@@ -70,11 +99,13 @@ void CheckSkillLevel(const std::map<std::string, Json>& skills, const std::strin
 void CheckHeroes(const TableRows& tables)
 {
     const auto stars = RowsById(tables, "hero_base");
+    const auto skills = RowsById(tables, "skill_base");
     std::map<std::string, std::string> owners; // of pieces
     for (const Json& row : RowsOf(tables, "hero_character"))
     {
         const std::string place = Concat("tables/hero_character.json: row ", row["id"].ToText(), ", ");
         CheckStar(stars, place + "initialId: ", row["initialId"], row["id"]);
+        CheckSkills(skills, row);
         const std::string piece = row["pieceId"].ToText();
         const auto [owner, isFirst] = owners.try_emplace(piece, row["id"].ToText());
         if (!isFirst && !piece.empty() && piece != "0")
@@ -87,7 +118,6 @@ void CheckHeroes(const TableRows& tables)
         CheckStar(stars, Concat("tables/hero_base.json: row ", id, ", nextStarId: "), row["nextStarId"],
                   row["cid"]);
     }
-    const auto skills = RowsById(tables, "skill_base");
     const auto characters = RowsById(tables, "hero_character");
     for (const Json& monster : RowsOf(tables, "map_monster"))
     {

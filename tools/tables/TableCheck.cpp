@@ -17,6 +17,7 @@
 #include "engine/scene/AssetReader.h"
 #include "tools/packer/ContentFiles.h"
 #include "tools/tables/HeroCheck.h"
+#include "tools/tables/RewardCheck.h"
 #include "tools/tables/UnitCheck.h"
 
 namespace Tools
@@ -614,6 +615,7 @@ void CheckTables(const TableRows& tables, const Json& texts, const ContentFiles&
     CheckSides(tables);
     CheckHeroes(tables);
     CheckUnits(tables);
+    CheckRewards(tables);
     check.CheckSettings();
 }
 
