@@ -16,7 +16,8 @@ protected:
 
     Json Ask(int player, const char* route, int level = 0, const Json& invitation = nullptr)
     {
-        const Json body = Json::Object({{"missionId", level}, {"camp", 1}, {"invitation", invitation}});
+        const Json body =
+            Json::Object({{"missionId", level}, {"camp", 1}, {"invitation", invitation}, {"moment", tapped}});
         const auto reply = battles.Answer(std::string("connector.") + route, accounts.Get(player), body);
         EXPECT_EQ(reply.value()["code"], Json(200));
         return (*reply)["data"];
@@ -42,6 +43,7 @@ protected:
     static constexpr int Giant = 40001;
     static constexpr int Duel = 40002;
     static constexpr int MadeUp = 5;
+    int tapped = Tools::ServerClock::Stamp();
     const Testing::TemporaryFolder folder;
     Tools::Accounts accounts{folder.GetPath(), Testing::SampleContent().source};
     std::map<int, Json> told; // what came last, by player
@@ -142,9 +144,28 @@ TEST_F(MeetingPlayers, DontWaitWhenTheyAreAlone)
     Ask(ann, "battleHandler.startTeamBattle", Giant);
     EXPECT_THAT(GetOthers(ann), testing::ElementsAre(MadeUp));
     EXPECT_GT(told[ann]["players"].At(1)["heros"].Size(), 0u); // he sees whom he meets
-    const int room = battles.GetRoom(ann);
-    Ask(ann, "battleHandler.startTeamBattle", Giant);
-    EXPECT_EQ(battles.GetRoom(ann), room);
+}
+
+TEST_F(MeetingPlayers, StayInTheirBattleWhenTheirOrderIsSentAgain)
+{
+    players = {ann};
+    const auto start = [this]
+    {
+        Ask(ann, "battleHandler.startTeamBattle", Giant);
+        return battles.GetRoom(ann);
+    };
+    Engine::Clock::Hold(tapped);
+    const int first = start();
+    ++tapped; // an impatient finger
+    EXPECT_EQ(start(), first);
+    Engine::Clock::Advance(20);
+    EXPECT_EQ(start(), first); // the answer was lost
+    tapped += 20;              // he has lost the battle, and wants another one
+    const int second = start();
+    EXPECT_NE(second, first);
+    Ask(ann, "battleHandler.leaveRoom");
+    EXPECT_NE(start(), second);
+    Engine::Clock::Release();
 }
 
 } // namespace

@@ -98,15 +98,6 @@ std::vector<int> BattleRoom::GetPlayers()
     return uids;
 }
 
-bool BattleRoom::IsExpected(int uid)
-{
-    constexpr std::chrono::seconds longestWay{5};
-    const std::lock_guard lock(mutex);
-    const Player* const player = Find(uid);
-    return player != nullptr && player->link.sin_port == 0 && player->formerLinks.empty() &&
-           Clock::now() < opened + longestWay;
-}
-
 bool BattleRoom::IsForgotten()
 {
     const std::lock_guard lock(mutex);

@@ -40,8 +40,6 @@ public:
     void AddPlace(int uid, const Json& message);
     std::vector<int> GetPlayers();
     bool IsOver() const { return isOver; }
-    /// He has been told to come a moment ago.
-    bool IsExpected(int uid);
     /// Nobody will come back to it.
     bool IsForgotten();
     void SetFaults(const Faults& faults);

@@ -432,14 +432,15 @@ Json ServedBattles::Start(const Accounts::Account& account, const Json& body)
     {
         return answer(true);
     }
-    const int invitation = Client::IntOf(body["invitation"]);
+    constexpr int longestWay = 5; // seconds
+    const int tapped = body.Has("moment") ? Client::IntOf(body["moment"]) : ServerClock::Stamp();
     if (const Battle* const begun = FindBattle(account.uid);
-        begun != nullptr && begun->level["id"] == level["id"] &&
-        (begun->room->IsExpected(account.uid) || begun->room->GetId() == invitation))
+        begun != nullptr && begun->level["id"] == level["id"] && tapped < begun->opened + longestWay)
     {
-        return answer(false); // he is on his way there, or says it again, as he has not heard the answer
+        return answer(false); // he is on his way there, or the answer was lost and his client asks again
     }
     ForgetAbsent();
+    const int invitation = Client::IntOf(body["invitation"]);
     if (invitation != 0 && std::ranges::find(gatherings, invitation, &Gathering::number) == gatherings.end())
     {
         const auto isIts = [invitation](const Battle& battle) { return battle.room->GetId() == invitation; };

@@ -47,6 +47,7 @@ private:
         Json level;
         Json told; // what its players were told of it; null for an alliance's boss
         std::unique_ptr<BattleRoom> room;
+        int opened = ServerClock::Stamp();
     };
     /// Those who wait for others to come.
     struct Gathering

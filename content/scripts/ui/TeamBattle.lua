@@ -35,6 +35,7 @@ end
 -- The server opens the battle, at once or when others had the time to come. Who was invited comes to that very one.
 local function start(level, camp, invitation)
     local body = { missionId = level.ItemID, camp = camp, invitation = invitation and invitation.number }
+    body.moment = TavDaemon.Daemon.TimeManager:GetServerTimeStamp() -- the same when it is sent again
     request("battleHandler.startTeamBattle", body, function(data)
         if data.isTooLate then
             tellTooLate(invitation and invitation.name or "", data.hasBegun)
