@@ -273,6 +273,17 @@ for name, radius in (("Meteor", 4), ("FireBlast", 9)):
           node("fire", particles(FIRE, (0.9, 1.9), (0.4, 0.9), (2, 3 + radius), look="Soft", alpha=0.9, end=EMBER, burst=50, shape="Cone",
                                  shapeRadius=0.4 * radius, shapeAngle=60, size=SHRINK), turn=UP),
           dust=(0.4, 0.33, 0.3), stones=(1, 0.6, 0.25))
+# The end of a song that nobody has stopped: fire runs from the singer over the whole field, and embers rain after it.
+lasting("Effects/AshStorm", children=[
+    ground("EmbersFire", 16, 3, 0.3, name="embers", stays=(0.25, 1)),
+    ground("Wave", 30, 2, 0.5, name="wave", stays=(0.35, 0.6)),
+    node("flash", particles((1, 0.7, 0.35), (9, 9), (0.2, 0.2), look="Flash", alpha=0.8, burst=1, size=SHRINK), at=(0, 1.5, 0)),
+    node("fire", particles(FIRE, (1.2, 2.4), (0.4, 0.8), (14, 24), look="Soft", alpha=0.9, end=EMBER, burst=90, shape="Circle", shapeRadius=0.6, size=SHRINK),
+         turn=UP, at=(0, 0.5, 0)),
+    node("ash", particles(ASH, (1.6, 3), (0.8, 1.5), (8, 17), look="Smoke", alpha=0.6, burst=50, shape="Circle", shapeRadius=0.8, size=GROW),
+         turn=UP, at=(0, 0.8, 0)),
+    node("rain", particles(FIRE, (0.1, 0.24), (0.7, 0.8), (9, 13), rate=130, seconds=0.9, startDelay=0.15, **RISING, shapeRadius=9, stretch=0.05,
+                           fade=((0, 1), (1, 1))), turn=DOWN, at=(0, 8, 0))])
 lasting("Effects/Arrows", children=[
     ground("RingPale", 7),
     node("rain", particles(STEEL, (0.09, 0.11), (0.5, 0.55), (15, 17), rate=46, **RISING, shapeRadius=3.3,

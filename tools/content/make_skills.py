@@ -203,11 +203,13 @@ skill("Monsters/Earthshaker", 1.6, [(0, animate("Cast01")), (0.8, shake(0.7, 1),
       sing=(2.5, [(0, animate("Guide01"), show("Effects/GatherEarth", BODY, 2.9), show("Effects/Tremor", FOOT, 3.3, holds=False), sound("Cast")),
                   (0.8, shake(0.08, 0.8), sound("Crumble", 0.25)), (1.7, shake(0.14, 0.9), sound("Crumble", 0.4))]),
       NeedWarning=True, WarheadOnAttacker=True, WarningTemplate=effect("Effects/WarningLarge"))
-skill("Monsters/HymnOfAsh", 1.3, [(0, animate("Cast01"), shake(0.2, 0.5), sound("Explosion"))],
+# What everybody has to stop: whoever lets the singer end sees the whole field burn.
+skill("Monsters/HymnOfAsh", 1.3, [(0, animate("Cast01"), sound("Cast", 1)),
+                                  (CAST, shake(0.5, 0.8), sound("Explosion", 1))],
       sing=(3, [(0, animate("Guide01"), show("Effects/GatherFire", BODY, 3.4), sound("Cast")),
                 (0.2, show("Effects/RedCircle", FOOT, 2.8)), (1.5, sound("Cast"))]))
-skill("Monsters/Powder", 1.3, [(0, animate("Cast01"), shake(0.5, 0.7), sound("Explosion", 1))],
-      sing=(3, [(0, animate("Guide01"), show("Effects/Powder", FOOT, 3.1, holds=False), sound("Cast")), (1.2, sound("Crumble", 0.25)),
+skill("Monsters/Powder", 1.3, [(0, animate("Cast01")), (CAST, shake(0.5, 0.7), sound("Explosion", 1))],
+      sing=(3, [(0, animate("Guide01"), show("Effects/Powder", FOOT, 3.6, holds=False), sound("Cast")), (1.2, sound("Crumble", 0.25)),
                 (2.1, sound("Crumble", 0.4))]),
       NeedWarning=True, WarheadOnAttacker=True, WarningTemplate=effect("Effects/WarningLarge"))
 skill("Monsters/BurningGround", 1.4, [(0, animate("Cast01"), show("Effects/RedCircle", FOOT, 1.2), sound("Cast")),

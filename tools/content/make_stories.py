@@ -44,8 +44,8 @@ def teller():
 
 
 def aside():
-    """Said while the fight goes on: it leaves the hands free."""
-    return node("Panel3", 0, 190, [sprite("track", 1000, 104, 0, "Sliced", [1, 1, 1, 0.9])],
+    """Said while the fight goes on: it leaves the hands free, and everybody who fights in sight."""
+    return node("Panel3", -430, -450, [sprite("track", 1000, 104, 0, "Sliced", [1, 1, 1, 0.9], **edges(left=MARGIN, bottom=MARGIN))],
                 [line("Line", 0, 2, 920, 80, size=Size.TEXT, alignment="Center")])
 
 
