@@ -265,7 +265,8 @@ void OnTeamEvent(const Json& message)
     }
 }
 
-/// How a battle went is told again to who was away. By now he may be in one that the device decides.
+/// How a battle went is told again to who was away. By now he may be in one that the device decides: that
+/// goes on, and the scripts tell him afterwards.
 bool IsInAnotherFight()
 {
     using TavGamePlay::BattleTypes;
@@ -311,15 +312,14 @@ void OnTeamMissionEvent(const Json& message)
         Post(Events::LUA_EVENT_BATTLE_SETTLE, message.Write());
         break;
     case 7:
-        if (IsInAnotherFight())
-        {
-            break;
-        }
         TellEnd(
             [message]
             {
-                Services::serverBattleManager->GetEnding().End(nullptr);
-                Services::serverBattleManager->EndBattle();
+                if (!IsInAnotherFight())
+                {
+                    Services::serverBattleManager->GetEnding().End(nullptr);
+                    Services::serverBattleManager->EndBattle();
+                }
                 Post(Events::LUA_EVENT_INSTANCE_GET_REWARD, message.Write());
             });
         break;
@@ -348,15 +348,14 @@ void OnRaceChallengeEvent(const Json& message)
 
 void EndRankMatch(const Json& message)
 {
-    if (IsInAnotherFight())
-    {
-        return;
-    }
     UIManager::CloseUIPanelByName("RankingBattleLoadingPanel", false, false);
     TellEnd(
         [message]
         {
-            Services::serverBattleManager->GetEnding().End(nullptr);
+            if (!IsInAnotherFight())
+            {
+                Services::serverBattleManager->GetEnding().End(nullptr);
+            }
             Post(Events::LUA_EVENT_RANK_BATTLE_END, message.Write());
         });
 }

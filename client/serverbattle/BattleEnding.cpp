@@ -113,7 +113,11 @@ void BattleEnding::Hear(Word word)
 {
     const BattleTypes type = Services::battleManager->type;
     const bool isFought = type == BattleTypes::MPVE || type == BattleTypes::RPVP;
-    if (isFought && !now.isSeen && !now.isTold)
+    if (!isFought) // what is on the field has an end of its own
+    {
+        Engine::Guard("how a battle went", word);
+    }
+    else if (!now.isSeen && !now.isTold)
     {
         now.words.push_back(std::move(word));
     }

@@ -4,7 +4,6 @@
 #include "client/battle/ClientBattleManager.h"
 #include "client/config/DescriptionFormatter.h"
 #include "client/heroes/Hero.h"
-#include "client/net/NetWorkEventsListener.h"
 #include "client/playerdata/InstanceDataManager.h"
 #include "client/playerdata/Player.h"
 #include "client/records/HeroRecords.h"
@@ -177,7 +176,6 @@ Engine::Routine ServedLoading::SyncLoadingProgressWithServer()
             ServerBattleUDPClient::GetInstance().SendLoadingProgress(progress);
         }
     }
-    NetWorkEventsListener::ExcuteDelayListener();
 }
 
 void ServedLoading::PreparePreloadResources(std::function<void()> callBackFunc)

@@ -76,10 +76,7 @@ void ServerBattleManager::OnFrame()
     {
         return;
     }
-    if (battle->type == BattleTypes::None)
-    {
-        NetWorkEventsListener::ExcuteDelayListener(); // a match that was over before he was home
-    }
+    NetWorkEventsListener::ExcuteDelayListener(); // a match that was over before he was there, or home
     if (isCountDownDue && loading.Is(BattleStage::LoadingStage))
     {
         StartBattleCountDown();

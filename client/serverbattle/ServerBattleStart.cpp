@@ -11,7 +11,6 @@
 #include "client/config/DescriptionFormatter.h"
 #include "client/hud/BattleMainUI.h"
 #include "client/net/NetWorkConnection.h"
-#include "client/net/NetWorkEventsListener.h"
 #include "client/playerdata/Player.h"
 #include "client/render/camera/MainCameraController.h"
 #include "client/scenes/AsyncLoadSceneManager.h"
@@ -321,7 +320,6 @@ void ServerBattleManager::StartBattleImmediate()
     }
     HandleBattleInfoEvents(timeLine.GetBattleTime());
     AdjustReconnectingTimeScale();
-    NetWorkEventsListener::ExcuteDelayListener();
 }
 
 void ServerBattleManager::BattleResumeEnterForeground()

@@ -197,9 +197,15 @@ TEST_F(Pushes, TheEndOfAMissionLeavesAFightOnTheDeviceAlone)
     auto& battle = *Services::battle;
     battle.type = TavGamePlay::BattleTypes::PVE;
     battle.phase.Enter(TavGamePlay::BattleStates::Patrolling);
-    server.GetConnector().Push("onTeamMissionEvent", Json::Object({{"eventType", 5}}));
-    EXPECT_TRUE(StepUntilNoted("event 25 "));
-    EXPECT_EQ(battle.phase.GetState(), TavGamePlay::BattleStates::Patrolling);
+    for (const auto& [route, type, told] : {std::tuple("onTeamMissionEvent", 5, "event 25 "),
+                                            {"onTeamMissionEvent", 7, "event 28 "},
+                                            {"onRankMatchEvent", 1, "event 101 "}})
+    {
+        server.GetConnector().Push(route, Json::Object({{"eventType", type}}));
+        EXPECT_TRUE(StepUntilNoted(told));
+        EXPECT_EQ(battle.phase.GetState(), TavGamePlay::BattleStates::Patrolling);
+        EXPECT_FALSE(Services::serverBattleManager->GetEnding().IsKnown()) << "a replay's would be ignored";
+    }
     battle.phase.Enter(TavGamePlay::BattleStates::None);
     battle.type = TavGamePlay::BattleTypes::None;
 }

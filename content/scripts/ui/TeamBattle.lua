@@ -119,6 +119,11 @@ local function levelOf(message)
     end)[1]
 end
 
+local function isServed()
+    local kind = TavDaemon.Daemon.BattleManager.CurrentBattleType
+    return kind == types.MPVE or kind == types.RPVP
+end
+
 local function isAtHome()
     return TavDaemon.Daemon.BattleManager.CurrentBattleType == types.None
         and TavDaemon.AsyncLoadSceneManager.Instance.CurrentAsyncLoadScene == "MainScene"
@@ -128,7 +133,7 @@ end
 local showMissed
 function showMissed()
     if not isAtHome() then
-        return -- he has just logged in, or is on his way back
+        return -- he has just logged in, or is on his way back, or in another fight
     end
     EachFrame:Remove(showMissed)
     local result, level = missed, levelOf(missed)
@@ -145,7 +150,7 @@ end
 
 local function showEnd(text)
     local result = json.decode(text)
-    if TavDaemon.Daemon.BattleManager.CurrentBattleType == types.None then
+    if not isServed() then
         missed = result
         EachFrame:Remove(showMissed)
         EachFrame:Add(showMissed)
@@ -224,7 +229,7 @@ local silence = 0
 
 local function watch(_, unscaled)
     local battle = TavDaemon.Daemon.BattleManager
-    if battle.CurrentBattleType ~= types.MPVE and battle.CurrentBattleType ~= types.RPVP then
+    if not isServed() then
         EachFrame:Remove(watch)
         return
     end
@@ -245,8 +250,7 @@ end
 
 TavNotification.NotificationCenter.GetInstance():AddEventHandler("close_loading_panel", function()
     silence, closed, isTold, waitsUntil = 0, nil, false, 0
-    local kind = TavDaemon.Daemon.BattleManager.CurrentBattleType
-    if kind == types.MPVE or kind == types.RPVP then -- also for whoever has come back into it from the log-in
+    if isServed() then -- also for whoever has come back into it from the log-in
         TavDaemon.LevelFinishedLoading.ShowingPanelName = "LevelMapPanel"
     end
     EachFrame:Remove(watch)
