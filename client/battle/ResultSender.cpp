@@ -26,7 +26,7 @@
 #include "client/services/Audio.h"
 #include "client/ui/panels/ConfirmCancelPanel.h"
 #include "client/ui/panels/UIManager.h"
-#include "engine/core/Guard.h"
+#include "engine/core/GuardOutside.h"
 #include "engine/core/Rounding.h"
 #include "engine/core/Text.h"
 
@@ -193,7 +193,7 @@ void ResultSender::OnReply(const Route& route, const Json& body, bool ok, const 
     {
         Json shown;
         // The fight is over and its panel must come, whatever the server has left out.
-        Engine::Guard(route.name, [&] { shown = (this->*route.merge)(data); });
+        Engine::GuardOutside(route.name, [&] { shown = (this->*route.merge)(data); });
         Complete(shown);
         return;
     }

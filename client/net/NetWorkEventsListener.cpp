@@ -13,7 +13,7 @@
 #include "client/scenes/AsyncLoadSceneManager.h"
 #include "client/serverbattle/ServerBattleManager.h"
 #include "client/ui/panels/UIManager.h"
-#include "engine/core/Guard.h"
+#include "engine/core/GuardOutside.h"
 #include "engine/core/Log.h"
 #include "engine/core/Text.h"
 
@@ -138,7 +138,7 @@ void OnNewData(const Json& message)
     {
         if (message.Has(name))
         {
-            Engine::Guard(name, [&, act = apply, key = name] { act(message[key]); });
+            Engine::GuardOutside(name, [&, act = apply, key = name] { act(message[key]); });
         }
     }
 }
@@ -383,8 +383,8 @@ void OnBattleEvent(const Json& message)
     {
         heldRankMatchEnd = nullptr; // of the match before
         Services::serverBattleManager->InitBattleData();
-        if (!Engine::Guard("onBattleEvent",
-                           [&] { Services::serverBattleManager->CreatBattleUDPClient(message); }))
+        if (!Engine::GuardOutside("onBattleEvent",
+                                  [&] { Services::serverBattleManager->CreatBattleUDPClient(message); }))
         {
             constexpr const char* unreachable = "startupConnectUDPResult4";
             UIManager::ShowTextTip(DescriptionFormatter::GetInstance().DescFormat(unreachable));
@@ -440,7 +440,7 @@ void Handle(const Push& push, const Json& message)
     {
         Engine::Log::Info(Engine::Concat(push.route, " ", MaskedText(message)));
     }
-    Engine::Guard(push.route, [&] { push.handle(message); });
+    Engine::GuardOutside(push.route, [&] { push.handle(message); });
 }
 
 } // namespace

@@ -35,7 +35,9 @@ Json Keep(const std::string& path, const Json& value, const Json& model)
 {
     if (!IsLike(value, model))
     {
-        Engine::Log::Warning(Engine::Concat("the server's ", path, " is left out: ", value.Write()));
+        constexpr size_t most = 100;
+        Engine::Log::Warning(
+            Engine::Concat("the server's ", path, " is left out: ", value.Write().substr(0, most)));
         return nullptr;
     }
     if (!value.IsObject() || !model.IsObject())

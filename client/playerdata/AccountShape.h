@@ -5,8 +5,8 @@
 namespace Client
 {
 
-/// Which kind of value belongs where in a player's data: the account that the program is delivered with shows
-/// it. Whoever reads a number or a way further where there is none would fail again and again.
+/// Which kind of value belongs where in a player's data, as the account shows that the program is delivered
+/// with. A text in place of an object would otherwise fail whoever reads it, each time anew.
 class AccountShape
 {
 public:

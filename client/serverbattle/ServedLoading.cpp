@@ -117,11 +117,11 @@ void ServedLoading::WaitForField(float seconds)
     }
 }
 
-/// Into a battle of which this build doesn't know the level nobody comes, and he is now.told.
+/// Into a battle of which this build doesn't know the level nobody comes, and he is told.
 void ServedLoading::EnterRoom(const Json& message)
 {
     const bool isIdle = Services::battleManager->type == BattleTypes::None;
-    if (!Engine::Guard("a battle's room", [&] { HandleStartupConnectCallBack(message); }) && isIdle)
+    if (!Engine::GuardOutside("a battle's room", [&] { HandleStartupConnectCallBack(message); }) && isIdle)
     {
         ServerBattleUDPClient::GetInstance().GiveUp();
     }

@@ -6,8 +6,8 @@
 namespace Engine
 {
 
-/// The border for data that others have sent. A part that is missing there, or not as this program knows it,
-/// is no fault of its own that would be reported; an error of a script that hears of it is.
+/// A Guard for work on data that others have sent. A part that is missing there, or that this program doesn't
+/// know, is a warning: crash reports are for faults of its own. Errors of scripts are still such faults.
 template <class Work> bool GuardOutside(std::string_view where, Work&& work)
 {
     bool isDone = false;

@@ -75,6 +75,11 @@ TEST_F(OddAnswers, LeaveAWayOn)
         "onChat", Json::Parse(R"({"channelType": 2, "sname": "Bryn", "text": "hello"})").value());
     ASSERT_TRUE(StepUntilNoted("hello"));
     Run("assert(table.concat(require('ui.Chat').Lines(), '|') == 'Bryn: hello')");
+
+    // A battle without a place is the server's fault: no crash report tells of it.
+    server.GetConnector().Push("onBattleEvent", Json::Object({{"eventType", 1}}));
+    EXPECT_TRUE(StepUntil([this] { return HasLogged("onBattleEvent can't be used"); }));
+    EXPECT_THAT(Engine::Files::FilesIn(LMCrashReportController::GetFolder()), testing::IsEmpty());
 }
 
 TEST_F(OddAnswers, AboutZonesKeepNobodyOut)
