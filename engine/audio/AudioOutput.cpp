@@ -59,6 +59,14 @@ bool Use(ALCdevice* device, const ALCint* attributes)
     ALCcontext* const context = device != nullptr ? alcCreateContext(device, attributes) : nullptr;
     if (context == nullptr || alcMakeContextCurrent(context) == ALC_FALSE)
     {
+        if (context != nullptr)
+        {
+            alcDestroyContext(context);
+        }
+        if (device != nullptr)
+        {
+            alcCloseDevice(device); // there will be another try
+        }
         return false;
     }
     GetOutput().device = device;
@@ -122,17 +130,18 @@ const World::System audioTurn(World::Turn::Audio, "audio", &Mix);
 
 bool AudioOutput::OpenSpeakers()
 {
-    const auto isMoreThere = []
+    const auto checkDrivers = []
     {
         std::error_code ignored;
-        return std::filesystem::exists("/dev/snd", ignored) || std::getenv("ALSOFT_DRIVERS") != nullptr;
-    };
-    static const bool needsServer = !isMoreThere();
-    if (needsServer)
-    {
+        if (std::filesystem::exists("/dev/snd", ignored) || std::getenv("ALSOFT_DRIVERS") != nullptr)
+        {
+            return false;
+        }
         setenv("ALSOFT_DRIVERS", "pipewire,pulse",
                1); // the others only tell, at length, that there is no card
-    }
+        return true;
+    };
+    static const bool needsServer = checkDrivers();
     Output& output = GetOutput();
     const bool canOpen = !needsServer || SoundServer::IsThere();
     output.isWanted = output.device == nullptr && !(canOpen && Use(alcOpenDevice(nullptr), nullptr));

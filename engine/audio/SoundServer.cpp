@@ -39,11 +39,12 @@ bool Answers(const std::filesystem::path& path)
 bool SoundServer::IsThere()
 {
     const std::string told = GetVariable("PULSE_SERVER");
-    const size_t path = told.find('/');
     if (!told.empty())
     {
-        return path == std::string::npos || !told.substr(0, path).ends_with("unix:") ||
-               Answers(told.substr(path));
+        const size_t path = told.find('/');
+        const bool isHere =
+            path == 0 || (path != std::string::npos && told.substr(0, path).ends_with("unix:"));
+        return !isHere || Answers(told.substr(path));
     }
     const std::string own = GetVariable("XDG_RUNTIME_DIR");
     const std::filesystem::path running = !own.empty() ? own : Concat("/run/user/", getuid());
