@@ -62,16 +62,28 @@ local PREPARE = {
     end,
 }
 
+local PLAIN = { [kinds.None] = modules.PVE_Normal, [kinds.Map_General] = modules.PVE_Normal, [kinds.Map_Elite] = modules.PVE_Normal }
+
+-- A program that is older than this script doesn't say which battle a level begins: there the trials wait for a newer one.
+local function moduleOf(level)
+    local isTold, module = pcall(function() return level.BattleModule end)
+    return isTold and module or PLAIN[level.MapType]
+end
+
 -- With the account's team, in the battle of the level's kind unless another one is named. Some are the server's, and a level
 -- without a kind is one to watch.
 function Battle.Start(level, module)
     if not module and require("ui.TeamBattle").Start(level) then
         return
     end
+    module = module or moduleOf(level)
+    if not module then
+        UIManager.ShowTipPanel("TextTipsPanel", { require("ui.View").Say("refused_level") })
+        return
+    end
     require("ui.TeamBattle").StopWaiting()
     Battle.isGivenUp = false -- a result that the server has refused has no panel
     local battle, client = TavDaemon.Daemon.BattleManager, TavDaemon.Daemon.BattleManagerClient
-    module = module or level.BattleModule
     if module ~= modules.PVE_BIG_SECRET or Trials.listLeft then -- most kinds have no screen of their own to come back to
         TavDaemon.LevelFinishedLoading.ShowingPanelName = "LevelMapPanel"
     end

@@ -204,7 +204,9 @@ local function invite(message)
         end
         TeamBattle.Start(level, nil, asked)
     end, function()
-        invitation = nil
+        if invitation == asked then
+            invitation = nil
+        end
         decline(number)
     end, View.Say("battle_accept"), View.Say("battle_decline"), false, asked.isOpen })
 end
