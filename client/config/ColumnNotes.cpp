@@ -69,7 +69,7 @@ const ColumnNotes::Column& Get(const Notes& notes, const std::string& table, con
     throw TableError(Engine::Concat("a note names ", table, ".", column, ", which isn't there"));
 }
 
-/// ": as hero_character.targetRules" is what that column's note says behind its colon.
+/// Puts what another column's meaning says behind its colon in place of ": as table.column".
 void FillIn(Notes& notes)
 {
     constexpr std::string_view mark = ": as ";

@@ -97,7 +97,7 @@ void MergeStone(const Json& change)
     }
 }
 
-/// A clock that the server doesn't tell, or that is none, goes on as it was.
+/// Without a usable stamp the clock goes on as it was.
 void SetClock(const Json& time, bool isEnteringGame)
 {
     auto& clock = *Services::timeManager;

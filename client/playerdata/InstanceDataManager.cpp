@@ -71,7 +71,7 @@ Json WithoutUnknown(const Json& data, const std::string& hero)
             known.Set(part, 0);
         }
     };
-    for (const char* const part : {"talents", "friendshipSkill", "plate"}) // as others go through them
+    for (const char* const part : {"talents", "friendshipSkill", "plate"}) // many iterate over them
     {
         const bool isList = part == std::string_view("friendshipSkill");
         if (isList ? !data[part].IsArray() : !data[part].IsObject())

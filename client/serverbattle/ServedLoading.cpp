@@ -117,7 +117,7 @@ void ServedLoading::WaitForField(float seconds)
     }
 }
 
-/// Into a battle of which this build doesn't know the level nobody comes, and he is told.
+/// A battle on a level that this build doesn't know can't be entered: the player is told.
 void ServedLoading::EnterRoom(const Json& message)
 {
     const bool isIdle = Services::battleManager->type == BattleTypes::None;

@@ -77,7 +77,7 @@ protected:
 
 TEST_F(FaultyServer, LeavesTheSameAccountOnBothSides)
 {
-    // FAULTS=10000 is for a pause at noon.
+    // FAULTS=10000 plays for an hour or two.
     const char* wanted = std::getenv("FAULTS");
     const int rounds = wanted != nullptr ? Engine::ParseInt(wanted).value_or(0) : 40;
     Start();

@@ -26,7 +26,7 @@ void CheckStar(const std::map<std::string, Json>& stars, const std::string& plac
     }
 }
 
-/// A character's number in place of his row in hero_base may be another one's row there.
+/// Whoever writes a character's id where a row of hero_base is wanted may get somebody else's row.
 void CheckWho(const std::map<std::string, Json>& stars, const std::map<std::string, Json>& characters,
               const Json& monster)
 {

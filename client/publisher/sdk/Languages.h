@@ -21,9 +21,9 @@ public:
 
     void SetLanguage(const std::string& a_lang, bool needCallback);
     void ShowLanguageSelect();
-    /// On that page.
+    /// The player has, on the page of languages.
     void Choose(const std::string& code);
-    /// Which of his languages comes next to the game's, or the phone's.
+    /// Asks which of the publisher's languages is nearest to the game's, or to the phone's.
     Engine::RoutineHandle Check(bool needCallback);
     Engine::RoutineHandle FetchTexts(bool needCallback);
 
