@@ -51,6 +51,16 @@ protected:
     {
         EventListener::Get(*panel.FindChild(path)).OnClick();
     }
+    /// The ware of that name, wherever it stands in the shop.
+    static void Buy(const Node& shop, const std::string& ware)
+    {
+        const std::vector<Node*> cards = shop.FindChild("Wares")->GetChildren();
+        const auto isIt = [&](const Node* card)
+        { return GetText(*card, "Name").find(ware) != std::string::npos; };
+        const auto found = std::ranges::find_if(cards, isIt);
+        ASSERT_NE(found, cards.end()) << ware;
+        Click(**found, "Buy");
+    }
     static std::string GetText(const Node& panel, const char* path)
     {
         return panel.FindChild(path)->Get<Label>()->GetText();
@@ -94,10 +104,10 @@ TEST_F(Menus, TheShopSellsAndTheChatIsHeard)
     const int gems = Read("player_info&&diamond").AsInt();
     const int energy = Read("player_info&&energy").AsInt();
     const Node& shop = Open("ShoppingMallPanel");
-    Click(shop, "Wares/6/Buy");
+    Buy(shop, "Energy");
     ASSERT_TRUE(StepUntil([&] { return Read("player_info&&diamond").AsInt() == gems - 50; }));
     EXPECT_EQ(Read("player_info&&energy").AsInt(), energy + 60);
-    Click(shop, "Wares/4/Buy");
+    Buy(shop, "Shard of Ismar");
     const auto getShards = []
     {
         const auto shards = InstanceDataManager::GetInstance().GetInventoryByInstanceID(1005);
