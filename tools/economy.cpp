@@ -4,6 +4,7 @@
 #include "tools/server/Accounts.h"
 #include "tools/server/BattleResults.h"
 #include "tools/server/HeroGrowth.h"
+#include "tools/server/Opening.h"
 #include "tools/server/Purse.h"
 
 #include <cstdio>
@@ -203,6 +204,11 @@ private:
         return reply["data"];
     }
 
+    bool IsOpen(int trial) const
+    {
+        return Tools::IsTrialOpen(accounts, accounts.Get(uid).data["game"], trial);
+    }
+
     /// The first cart that pays today.
     bool GuardCart()
     {
@@ -210,7 +216,7 @@ private:
         {
             const Json today = accounts.Get(uid).data["game"]["today"]["paid"];
             const int type = IntOf(accounts.FindRow("map_resources", cart)["type"]);
-            if (Strength(cart) <= Strength(Progress()) && !today.Has(Engine::ToText(type)))
+            if (IsOpen(cart) && Strength(cart) <= Strength(Progress()) && !today.Has(Engine::ToText(type)))
             {
                 const Json order = Json::Object({{"missionId", cart}, {"starLevel", AllStars}});
                 Tell("connector.resourcesMissionHandler.endResourceBattle", order);
@@ -228,7 +234,7 @@ private:
         for (const auto& [id, items] : accounts.Read("trials.json").Members())
         {
             const int level = Engine::ParseInt(id).value_or(0);
-            if (!done.Has(id) && Strength(level) <= Reach())
+            if (!done.Has(id) && IsOpen(level) && Strength(level) <= Reach())
             {
                 Tell("connector.missionHandler.endTrial", Json::Object({{"missionId", level}}));
                 Spend(FirstFight);

@@ -138,14 +138,18 @@ void Drawing::Update()
     static uint32_t lettersVersion = 0;
     static float pixelsPerUnit = 0;
     const float pixels = root != nullptr ? root->GetPixelsPerUnit() : 1;
-    bool isAllChanged = std::exchange(pixelsPerUnit, pixels) != pixels;
-    isAllChanged |= std::exchange(lettersVersion, GlyphAtlas::GetVersion()) != lettersVersion;
+    const bool isResized = std::exchange(pixelsPerUnit, pixels) != pixels;
+    static uint32_t letters = 0;
+    if (std::exchange(lettersVersion, GlyphAtlas::GetVersion()) != lettersVersion || isResized)
+    {
+        ++letters;
+    }
 
     for (Area* area : areas)
     {
         if (auto* widget = area->AsWidget())
         {
-            UpdateWidget(*widget, isAllChanged, pixels);
+            UpdateWidget(*widget, letters, pixels);
         }
     }
     // The letters found no room: all are asked for again, in a larger texture. One that is as large as can be
@@ -202,7 +206,7 @@ void Drawing::FindPanel(Widget& widget)
     widget.panel = panel;
 }
 
-void Drawing::UpdateWidget(Widget& widget, bool isAllChanged, float pixels)
+void Drawing::UpdateWidget(Widget& widget, uint32_t letters, float pixels)
 {
     const Node& node = widget.GetNode();
     const uint64_t version = uint64_t(treeVersion) << 32 | node.GetPlaceVersion();
@@ -227,9 +231,10 @@ void Drawing::UpdateWidget(Widget& widget, bool isAllChanged, float pixels)
     }
     const float alpha = widget.GetFinalAlpha();
     isChanged |= std::exchange(widget.drawnAlpha, alpha) != alpha;
-    if ((widget.isChanged || isAllChanged) && alpha > 0.001f)
+    if ((widget.isChanged || widget.drawnLetters != letters) && alpha > 0.001f)
     {
         widget.isChanged = false;
+        widget.drawnLetters = letters;
         widget.corners.clear();
         widget.Fill(widget.corners);
         isChanged = true;

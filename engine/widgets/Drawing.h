@@ -27,7 +27,7 @@ public:
 private:
     static void UpdateUnseen();
     static void FindPanel(Widget& widget);
-    static void UpdateWidget(Widget& widget, bool isAllChanged, float pixels);
+    static void UpdateWidget(Widget& widget, uint32_t letters, float pixels);
     static void FindWay(Widget& widget, const Panel& panel, float pixels);
     static bool PlaceRenderer(Panel& panel);
     static void UpdatePanel(Panel& panel);

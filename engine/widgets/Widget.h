@@ -128,6 +128,7 @@ private:
     Way way;
     float enlargement = 1;
     uint64_t drawnVersion = 0;
+    uint32_t drawnLetters = 0; // who isn't seen when letters move asks for them later
     float drawnAlpha = -1;
     const Texture* drawnTexture = nullptr;
 };

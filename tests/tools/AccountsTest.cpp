@@ -167,6 +167,7 @@ TEST_F(AccountsTest, ACartPaysForOneWinADay)
     const auto guard = [&](int stars)
     {
         const Accounts::Account account = accounts.Get(uid);
+        account.data["game"]["player_info"].Set("level", 5);
         const Json result = Json::Object({{"missionId", 20201}, {"starLevel", stars}});
         const Json reply =
             Tools::BattleResults(accounts)
@@ -223,6 +224,7 @@ TEST_F(AccountsTest, ATrialPaysOnce)
 {
     Accounts accounts = Open();
     const Json game = accounts.LogIn("Ben").data["game"];
+    game["player_info"].Set("level", 20);
     const auto win = [&](int level)
     {
         const Json result = Json::Object({{"missionId", level}});

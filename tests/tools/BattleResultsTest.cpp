@@ -12,7 +12,8 @@ TEST(BattleResults, KeepTheFallenOfACrusadeUntilItBeginsAnew)
 {
     const Testing::TemporaryFolder folder;
     Tools::Accounts accounts(folder.GetPath(), Testing::SampleContent().source);
-    const Json game = Json::Object();
+    const Json game = accounts.Get(accounts.LogIn("Ann").uid).data["game"];
+    game["player_info"].Set("level", 12);
     const auto end = [&](const char* heroes)
     {
         const Json result =
@@ -51,6 +52,41 @@ TEST(BattleResults, PayATrialOnceAndSayWhatItWas)
     EXPECT_EQ(game["player_info"]["coin"], after);
 }
 
+/// As his list of trials tells him: by a level's own table, or by a setting for all of its kind.
+TEST(BattleResults, OfTrialsThatAreNotOpenYetAreRefused)
+{
+    const Testing::TemporaryFolder folder;
+    Tools::Accounts accounts(folder.GetPath(), Testing::SampleContent().source);
+    const struct
+    {
+        const char* route;
+        const char* result;
+        int level; // of the player, from which on it is open
+    } cases[] = {{"missionHandler.endTrial", R"({"missionId":20101})", 4},
+                 {"missionHandler.endTrial", R"({"missionId":21101})", 7},
+                 {"missionHandler.endTrial", R"({"missionId":21301})", 17},
+                 {"missionHandler.endTrial", R"({"missionId":20601})", 15},
+                 {"resourcesMissionHandler.endResourceBattle", R"({"missionId":20204,"starLevel":7})", 9},
+                 {"arena2Handler.endArenaBattle", R"({"result":1})", 8},
+                 {"secretMissionHandler.battleEnd", R"({"nodeId":2,"result":1})", 4}};
+    for (const auto& each : cases)
+    {
+        const Json game = accounts.Get(accounts.LogIn("Ann").uid).data["game"];
+        const auto end = [&](int level)
+        {
+            game["player_info"].Set("level", level);
+            const std::string route = std::string("connector.") + each.route;
+            return *Tools::BattleResults(accounts).Take(route, game, *Json::Parse(each.result));
+        };
+        const std::string before = game.Write();
+        const Json refused = end(each.level - 1);
+        EXPECT_EQ(refused["data"], Json("refused_closed")) << each.result;
+        game["player_info"].Set("level", 1);
+        EXPECT_EQ(game.Write(), before) << each.result;
+        EXPECT_EQ(end(each.level)["code"], Json(200)) << each.result;
+    }
+}
+
 TEST(BattleResults, KeepThePlacesOfTheCaveInTheOrderInWhichTheyWereWon)
 {
     const Testing::TemporaryFolder folder;
@@ -59,6 +95,7 @@ TEST(BattleResults, KeepThePlacesOfTheCaveInTheOrderInWhichTheyWereWon)
     const auto end = [&](int node, int result)
     {
         const auto account = accounts.Get(uid);
+        account.data["game"]["player_info"].Set("level", 4);
         Tools::BattleResults results(accounts);
         results.Take("connector.secretMissionHandler.battleEnd", account.data["game"],
                      Json::Object({{"nodeId", node}, {"result", result}, {"dieNum", 0}}));

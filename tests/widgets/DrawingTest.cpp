@@ -7,6 +7,7 @@
 #include "engine/io/Files.h"
 #include "engine/scene/AssetSource.h"
 #include "engine/widgets/AlphaTween.h"
+#include "engine/widgets/GlyphAtlas.h"
 #include "engine/widgets/InterfaceCamera.h"
 #include "engine/widgets/Label.h"
 #include "engine/widgets/Panel.h"
@@ -410,6 +411,38 @@ TEST_F(Interface, APanelThatWasOffBetweenTwoFramesStillShowsItsWidgets)
     panel.SetEnabled(true);
     Step();
     EXPECT_NEAR(PixelAt(240, 135).r, 1, 0.01f);
+}
+
+/// New letters may move all others in their texture, also those of labels that nobody sees at that time.
+TEST_F(Interface, LettersThatMovedWhileNobodySawThemAreFoundAgain)
+{
+    const auto add = [this](const char* name, Vector2 place, int size)
+    {
+        Label& label = Node::Create(name, &parts.root).Add<Label>();
+        label.GetNode().SetLocalPosition({place.x, place.y, 0});
+        label.SetFontSize(size);
+        label.SetText(name);
+        return &label;
+    };
+    Label* const pale = add("Pale", {-120, 60}, 60);
+    Label* const off = add("Away", {120, 60}, 60);
+    Step(2);
+    const auto before = Display::GetTarget()->ReadBytes();
+    pale->SetAlpha(0);
+    off->GetNode().SetActive(false);
+    Label* const others = add("ABCDEFGHIJKLMNOPQRSTUVWXYZ", {0, -60}, 40);
+    const uint32_t version = GlyphAtlas::GetVersion();
+    for (int size = 100; GlyphAtlas::GetVersion() == version; size += 20)
+    {
+        others->SetFontSize(size);
+        Step();
+    }
+    others->GetNode().Destroy();
+    Step();
+    pale->SetAlpha(1);
+    off->GetNode().SetActive(true);
+    Step();
+    EXPECT_EQ(Display::GetTarget()->ReadBytes(), before);
 }
 
 } // namespace DrawingTest

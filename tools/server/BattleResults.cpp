@@ -4,7 +4,9 @@
 #include "engine/core/Text.h"
 #include "tools/server/Accounts.h"
 #include "tools/server/DailyCounts.h"
+#include "tools/server/Opening.h"
 #include "tools/server/Purse.h"
+#include "tools/server/Refusal.h"
 #include "tools/server/ServerClock.h"
 
 namespace Tools
@@ -44,21 +46,24 @@ std::string Level(const Json& result)
 } // namespace
 
 const BattleResults::Route BattleResults::Routes[] = {
-    {"connector.crusadeHandler.endAttackMonster", &BattleResults::EndCrusade},
-    {"connector.trainingHandler.battleEnd", &BattleResults::EndTraining},
-    {"connector.resourcesMissionHandler.endResourceBattle", &BattleResults::EndResources},
-    {"connector.secretMissionHandler.battleEnd", &BattleResults::EndSecret},
-    {"connector.battleHandler.endEndlessBattle", &BattleResults::EndEndless},
-    {"connector.battleHandler.endBossBattle", &BattleResults::EndBoss},
-    {"connector.battleHandler.endRaceBattle", &BattleResults::EndUltimateChallenge},
-    {"connector.battleHandler.endProfessionBattle", &BattleResults::EndProfession},
-    {"connector.battleHandler.endAttckWordBoss", &BattleResults::EndWorldBoss},
-    {"connector.battleHandler.endUltimateBattle", &BattleResults::Hear},
-    {"connector.battleHandler.endHolyTempleMission", &BattleResults::EndHolyTemple},
-    {"connector.raceChallengeHandler.startRaceChallengeBattle", &BattleResults::StartRace},
-    {"connector.raceChallengeHandler.endRaceChallengeBattle", &BattleResults::EndRace},
-    {"connector.arena2Handler.endArenaBattle", &BattleResults::EndArena},
-    {"connector.missionHandler.endTrial", &BattleResults::PayTrial},
+    {"connector.crusadeHandler.endAttackMonster", &BattleResults::EndCrusade, Types::Map_Crusade_Monster},
+    {"connector.trainingHandler.battleEnd", &BattleResults::EndTraining, Types::Map_Training},
+    {"connector.resourcesMissionHandler.endResourceBattle", &BattleResults::EndResources,
+     Types::Map_Resources},
+    {"connector.secretMissionHandler.battleEnd", &BattleResults::EndSecret, Types::Map_Secret},
+    {"connector.battleHandler.endEndlessBattle", &BattleResults::EndEndless, Types::Map_EndlessChallenge},
+    {"connector.battleHandler.endBossBattle", &BattleResults::EndBoss, Types::Map_BossChallenge},
+    {"connector.battleHandler.endRaceBattle", &BattleResults::EndUltimateChallenge, Types::Map_Race},
+    {"connector.battleHandler.endProfessionBattle", &BattleResults::EndProfession, Types::Map_Profession},
+    {"connector.battleHandler.endAttckWordBoss", &BattleResults::EndWorldBoss, Types::Map_World_Boss},
+    {"connector.battleHandler.endUltimateBattle", &BattleResults::Hear, Types::Map_UltimateTraining},
+    {"connector.battleHandler.endHolyTempleMission", &BattleResults::EndHolyTemple, Types::Map_HolyTemple},
+    {"connector.raceChallengeHandler.startRaceChallengeBattle", &BattleResults::StartRace,
+     Types::Map_RaceChallenge},
+    {"connector.raceChallengeHandler.endRaceChallengeBattle", &BattleResults::EndRace,
+     Types::Map_RaceChallenge},
+    {"connector.arena2Handler.endArenaBattle", &BattleResults::EndArena, Types::Map_Arena},
+    {"connector.missionHandler.endTrial", &BattleResults::PayTrial, Types::None},
     {"connector.missionHandler.openStarChest", &BattleResults::OpenStarChest},
     {"connector.playerHandler.saveClientData", &BattleResults::SaveClientData}};
 
@@ -69,10 +74,23 @@ std::optional<Json> BattleResults::Take(std::string_view route, const Json& game
     {
         return std::nullopt;
     }
+    if (!MayFight(game, found->kind, result))
+    {
+        return Refuse("refused_closed");
+    }
     const Json data = (this->*found->answer)(game, result);
     reply.Set("code", 200);
     reply.Set("data", data);
     return reply;
+}
+
+/// Some results don't name their level: then it is the first of its kind. What somebody has won beside others
+/// was open to him.
+bool BattleResults::MayFight(const Json& game, std::optional<Types> kind, const Json& result)
+{
+    const Json first = kind ? accounts.FindRow("map_base", static_cast<int>(*kind), "type")["id"] : Json();
+    const Json level = result.Has("missionId") ? result["missionId"] : first;
+    return !kind || game["trials"].Has(Level(result)) || IsTrialOpen(accounts, game, level);
 }
 
 Json BattleResults::Hear(const Json&, const Json&)

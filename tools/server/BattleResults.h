@@ -2,6 +2,11 @@
 
 #include "engine/core/Json.h"
 
+namespace TavGamePlay
+{
+enum class MapLevelTypes;
+}
+
 namespace Tools
 {
 
@@ -17,7 +22,7 @@ public:
     explicit BattleResults(Accounts& accounts) : accounts(accounts) {}
 
     /// The reply to a result, or to the start of a race; nothing for any other route. What changes is written
-    /// into `game`. For one request.
+    /// into `game`. A level that isn't open to the player yet has none. For one request.
     std::optional<Json> Take(std::string_view route, const Json& game, const Json& result);
     /// Of a battle that this server has decided, whether or not the player is still there: the items that it
     /// brings him. His client is told of them when it asks, too.
@@ -34,13 +39,17 @@ public:
     const News& GetNews() const { return news; }
 
 private:
+    using Types = TavGamePlay::MapLevelTypes;
     using Answer = Json (BattleResults::*)(const Json& game, const Json& result);
     struct Route
     {
         std::string_view name;
         Answer answer;
+        std::optional<Types> kind = {}; // of the levels whose result it is, if it is one
     };
     static const Route Routes[];
+
+    bool MayFight(const Json& game, std::optional<Types> kind, const Json& result);
 
     Json EndCrusade(const Json& game, const Json& result);
     Json EndTraining(const Json& game, const Json& result);

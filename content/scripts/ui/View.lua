@@ -81,10 +81,15 @@ function View:Row(path, entries, fill, tap)
     list:GetComponent(Grid):Reposition()
 end
 
--- A row, or several, that scroll.
+-- A row, or several, that scroll. Where it was empty before it starts at its beginning: nothing had a place yet.
 function View:List(path, entries, fill, tap)
+    local first = self:Node(path):Find("1")
+    local wasEmpty = not (first and first.activeSelf)
     self:Row(path, entries, fill, tap)
     local scroll = self:Get(path, ScrollView)
+    if wasEmpty then
+        scroll:ResetPosition()
+    end
     scroll:Move(Vector2(0, 0)) -- the bar learns how much there is
     scroll.verticalBar.gameObject:SetActive(scroll.verticalBar.barSize < 0.99)
 end

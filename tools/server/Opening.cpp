@@ -1,0 +1,66 @@
+#include "tools/server/Opening.h"
+#include "client/base/Numbers.h"
+#include "client/records/MapLevelItem.h"
+#include "engine/core/Text.h"
+#include "tools/server/Accounts.h"
+
+namespace Tools
+{
+
+using Client::IntOf;
+using Engine::Json;
+
+namespace
+{
+
+using Types = TavGamePlay::MapLevelTypes;
+
+/// The setting that opens all levels of a kind.
+const std::pair<Types, const char*> settings[] = {{Types::Map_Arena, "arenaUnlockLevel"},
+                                                  {Types::Map_Team_Instance, "teamInstanceZoneUnlockLevel"},
+                                                  {Types::Map_Secret, "secretMissionUnlockLevel"},
+                                                  {Types::Map_Crusade_Monster, "crusadeUnlockLevel"},
+                                                  {Types::Map_Crusade_Hero, "crusadeUnlockLevel"},
+                                                  {Types::Map_BossChallenge, "bossMissionUnlockLevel"},
+                                                  {Types::Map_EndlessChallenge, "endlessMissionUnlockLevel"},
+                                                  {Types::Map_AllianceBoss, "allianceUnlockLevel"},
+                                                  {Types::Map_RPVP, "moduleUnlockLevelRankMatch"},
+                                                  {Types::Map_Race, "ulitimateChallengeUnlockLevel"},
+                                                  {Types::Map_Profession, "professionChallengeUnlockLevel"},
+                                                  {Types::Map_World_Boss, "worldBossUnlockLevel"},
+                                                  {Types::Map_RaceChallenge, "raceChallengeUnlockLevel"}};
+
+/// Tables that open each of their levels on its own, and the column that does.
+constexpr std::pair<const char*, const char*> columns[] = {{"map_general", "unlockLevel"},
+                                                           {"map_endless", "unlockLevel"},
+                                                           {"map_ultimate", "unlockLevel"},
+                                                           {"map_teach", "teachUnlockLevel"},
+                                                           {"map_holy_temple", "minPlayerLevel"}};
+
+} // namespace
+
+bool IsTrialOpen(Accounts& accounts, const Json& game, const Json& level)
+{
+    const auto kind = static_cast<Types>(IntOf(accounts.FindRow("map_base", level)["type"]));
+    const auto read = [&accounts](const std::string& setting)
+    { return IntOf(accounts.FindRow("global_setting", setting)["value"]); };
+    int needed = 0;
+    if (kind == Types::Map_Resources)
+    {
+        const Json cart = accounts.FindRow("map_resources", level);
+        needed = read(Engine::Concat("resMissionType", IntOf(cart["type"]), "UnlockLevel"));
+    }
+    else if (const auto* const found =
+                 std::ranges::find(settings, kind, &std::pair<Types, const char*>::first);
+             found != std::end(settings))
+    {
+        needed = read(found->second);
+    }
+    for (const auto& [table, column] : columns)
+    {
+        needed = std::max(needed, IntOf(accounts.FindRow(table, level)[column]));
+    }
+    return IntOf(game["player_info"]["level"]) >= needed;
+}
+
+} // namespace Tools
