@@ -67,8 +67,9 @@ def story_panel():
 
 
 def bands():
-    """The picture becomes a wide one while somebody speaks."""
-    band = lambda name, y, **side: node(name, 0, y, [sprite("white", 1920, 96, 0, color=[0, 0, 0, 1], **edges(left=-4, right=-4, **side))])
+    """The picture becomes a wide one while somebody speaks: not so fast that it flickers for words beside a fight."""
+    comes = part("AlphaTween", **{"from": 0, "to": 1}, duration=0.35, method="EaseIn", restartsWhenOn=True)
+    band = lambda name, y, **side: node(name, 0, y, [sprite("white", 1920, 96, 0, color=[0, 0, 0, 1], **edges(left=-4, right=-4, **side)), comes])
     return panel("StoryBands", Layer.STORY - 1, [band("Top", 492, top=-2), band("Bottom", -492, bottom=-2)]) | {"active": False}
 
 
