@@ -1,12 +1,14 @@
 #include "client/skills/buffs/ClickButtonSkillBehaviour.h"
 #include "client/actors/Actor.h"
 #include "client/base/NotificationCenter.h"
+#include "client/config/DescriptionFormatter.h"
 #include "client/heroes/Hero.h"
 #include "client/records/BuffEnums.h"
 #include "client/render/camera/UIFollowTarget.h"
 #include "client/skills/buffs/BuffManager.h"
 #include "engine/animation/Animator.h"
 #include "engine/core/Describe.h"
+#include "engine/widgets/Label.h"
 #include "engine/widgets/ProgressBar.h"
 
 namespace TavGamePlay
@@ -31,6 +33,10 @@ void ClickButtonSkillBehaviour::Init(Actor& shielded, Actor* caster)
     shieldData = shielded.Hero->ClickShieldData;
     canClick = true;
     SetProgressBarValue();
+    if (Words)
+    {
+        Words->SetText(Client::DescriptionFormatter::GetInstance().DescFormat("ui_tapShield"));
+    }
     if (auto* follower = Get<Client::UIFollowTarget>())
     {
         follower->Follow(shielded.GetActorPart(Client::ComponentLocator::Locators::Body));
@@ -89,5 +95,6 @@ void ClickButtonSkillBehaviour::SetProgressBarValue()
 DESCRIBE(TavGamePlay::ClickButtonSkillBehaviour, Engine::Component)
 {
     Field("ProgressBar", &Self::ProgressBar);
+    Field("Words", &Self::Words);
     Method("OnClickButton", &Self::OnClickButton);
 }

@@ -6,8 +6,9 @@
 
 namespace Engine
 {
+class Label;
 class ProgressBar;
-}
+} // namespace Engine
 
 namespace TavNotification
 {
@@ -25,6 +26,7 @@ class ClickButtonSkillBehaviour : public Engine::Component
 {
 public:
     Engine::Link<Engine::ProgressBar> ProgressBar; // what is left of the shield
+    Engine::Link<Engine::Label> Words;             // what to do
 
     void Init(Actor& carrier, Actor* attacker);
     void OnClickButton();
