@@ -135,6 +135,10 @@ void DataCenterManager::UpdateGameData(const Json& data)
             name, [&]
             { DoUpdateGameDataJob(name, tables.contains(name) ? JsonLoader::ConvertJson(value) : value); });
     };
+    if (data["user_item"].IsArray()) // all of them: what it doesn't name was used up meanwhile
+    {
+        InstanceDataManager::GetInstance().Inventory.clear();
+    }
     // Heroes last: building one reads the holy stones and other parts of the same reply.
     const std::string heroes = "user_hero";
     for (const auto& [name, value] : data.Members())

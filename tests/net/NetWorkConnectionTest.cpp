@@ -364,8 +364,8 @@ TEST_F(Connection, ALostOneIsTheQuestionOfThePlayer)
     EXPECT_TRUE(village);                 // nobody has left the scene
 }
 
-/// What has become of the heroes meanwhile: they come whole, and somebody may be fighting.
-TEST_F(Connection, HeroesAreAsTheServerHasThemAfterTheWayBack)
+/// What has become of heroes and things meanwhile: they come whole, and somebody may be fighting.
+TEST_F(Connection, TheAccountIsAsTheServerHasItAfterTheWayBack)
 {
     Start();
     LogIn();
@@ -378,6 +378,7 @@ TEST_F(Connection, HeroesAreAsTheServerHasThemAfterTheWayBack)
         {
             game["user_hero"].At(0).Set(name, value);
         }
+        game["user_item"].RemoveAt(1); // below the columns' names
         server.SetReply("connector.playerHandler.enterGame",
                         Json::Object({{"code", 200}, {"ts", 1'700'000'000}, {"data", game}}));
         connection->ReConnectNetWork();
@@ -386,7 +387,10 @@ TEST_F(Connection, HeroesAreAsTheServerHasThemAfterTheWayBack)
     };
     ASSERT_EQ(server.GetGame("Ariane")["user_hero"].At(0)["cid"], Json(1));
     const float before = hero->GetPanelMaxHP();
+    const int item = server.GetGame("Ariane")["user_item"].At(1).At(0).AsInt();
+    ASSERT_GT(InstanceDataManager::GetInstance().GetInventoryCount(item), 0);
     ASSERT_TRUE(comeBack({{"level", 20}, {"xp", 7}}));
+    EXPECT_EQ(InstanceDataManager::GetInstance().GetInventoryCount(item), 0);
     EXPECT_EQ(find(1), hero);
     EXPECT_EQ(hero->Level, 20);
     EXPECT_EQ(hero->XP, 7);
