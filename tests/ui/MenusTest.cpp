@@ -29,6 +29,10 @@
 #include "engine/widgets/Slider.h"
 #include "engine/widgets/TextInput.h"
 #include "tests/net/GameSession.h"
+#include "tests/support/PackedContent.h"
+#include "tests/support/TemporaryFolder.h"
+#include "tools/server/Accounts.h"
+#include "tools/server/Opening.h"
 
 namespace MenusTest
 {
@@ -491,6 +495,28 @@ TEST_F(Menus, PictureOfTheServersChoiceIsNoDarkerOne)
     const auto& master = *Picture::GetMaster();
     EXPECT_FALSE(master.IsInSafeMode());
     EXPECT_EQ(master.GetGraphicsQualityTier(), TavRender::LumoGraphicsQualityTiers::Tier0);
+}
+
+/// Two tables say it: that of the list, and the server's own.
+TEST_F(Menus, TrialsOpenForTheServerWhenTheirListSaysSo)
+{
+    Start();
+    const Testing::TemporaryFolder folder;
+    Tools::Accounts accounts(folder.GetPath(), Testing::SampleContent().source);
+    const Json game = accounts.Get(accounts.LogIn("Ben").uid).data["game"];
+    const auto isOpen = [&](const std::string& trial, int level)
+    {
+        game["player_info"].Set("level", level);
+        return Tools::IsTrialOpen(accounts, game, ParseInt(trial).value());
+    };
+    for (const auto& [trial, items] : accounts.Read("trials.json").Members())
+    {
+        Run("local level = StaticConfigManager.GetInstance():GetMapLevelItemByItemID(" + trial +
+            ") DataCenterManager.GetInstance():UpdateUserDataByKey('needed', require('ui.Opening')(level))");
+        const int needed = Read("needed").AsInt();
+        EXPECT_TRUE(isOpen(trial, needed)) << trial;
+        EXPECT_TRUE(needed <= 1 || !isOpen(trial, needed - 1)) << trial;
+    }
 }
 
 } // namespace MenusTest
