@@ -194,7 +194,7 @@ end
 EachFrame:Add(function()
     frames = frames + 1
     local teller = StoryCommandManager.Instance
-    if fight and teller and teller.IsPlaying and frames % 40 == 0 then
+    if fight and teller and teller.IsPlaying and frames % (isSecond and 90 or 40) == 0 then -- read more slowly
         teller:StorySkip(teller.gameObject)
     end
     steps[step]()

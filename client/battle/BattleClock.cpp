@@ -59,7 +59,6 @@ void BattleClock::OnFrame()
     }
     if (battle.IsClientBattle())
     {
-        battle.GetRevivals().Advance(Time::Delta());
         AdvanceOnDevice();
     }
     else if (battle.type == BattleTypes::PVP)
@@ -91,6 +90,7 @@ void BattleClock::AdvanceOnDevice()
 {
     if (battle.phase.GetState() != BattleStates::StoryMode)
     {
+        battle.GetRevivals().Advance(Time::Delta());
         Advance(battle.IsRace() ? total - static_cast<float>(GetLeftRaceTime()) - used
                                 : Time::Delta() * speed);
     }

@@ -204,6 +204,7 @@ void BattleCourse::StartBattle()
     if (section < client.GetBattleSectionsCount() && client.GetBattleStatus() != BattleStatus::Lose)
     {
         battle.GetClock().Start();
+        client.SetStratagemResumeMove(); // a story may have come first
         StartPatrol();
         for (const auto& escorted : client.Stratagem)
         {
@@ -381,6 +382,7 @@ void BattleCourse::IntroduceBoss(Actor& boss)
             giveUp();
         }
     };
+    client.SetStratagemPauseMove();
     const Client::HeroCharacterItem& character = *boss.Hero->CharacterItem;
     if (character.InitialState == Client::CharacterInitialState::None)
     {
@@ -436,10 +438,20 @@ void BattleCourse::OnBossIntroduceEnd()
 void BattleCourse::CheckStoryLine()
 {
     const auto told = [this] { AtNextStep([this] { StartFight(); }); };
-    if (!client.ExcuteStoryLine(Engine::Concat("sub_battle_before_", section + 1), told))
+    if (!TellStory(Engine::Concat("sub_battle_before_", section + 1), told))
     {
         StartFight();
     }
+}
+
+bool BattleCourse::TellStory(const std::string& key, std::function<void()> told) const
+{
+    if (!client.HasStoryLine(key))
+    {
+        return false;
+    }
+    battle.phase.Enter(BattleStates::StoryMode);
+    return client.ExcuteStoryLine(key, std::move(told));
 }
 
 void BattleCourse::AfterSceneAnimation(bool isStart, std::function<void()> next)
@@ -651,7 +663,7 @@ void BattleCourse::SetPlayerToNextBattle()
     ++section;
     client.GetWaves().EnterSection(section);
     const auto goOn = [this] { CheckBattleState(); };
-    if (!client.ExcuteStoryLine(Engine::Concat("sub_battle_end_", section), goOn))
+    if (!TellStory(Engine::Concat("sub_battle_end_", section), goOn))
     {
         goOn();
     }

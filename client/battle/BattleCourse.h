@@ -79,6 +79,8 @@ private:
     void CheckBossIntroduce();
     void IntroduceBoss(Actor& boss);
     void CheckStoryLine();
+    /// False where the level has none. The fight stands still while it loads, too.
+    bool TellStory(const std::string& key, std::function<void()> told) const;
     void Steady() const;
     void StartFight();
     void CheckBattleStatus();

@@ -1,6 +1,7 @@
 #pragma once
 
 #include "client/records/BattleTypes.h"
+#include "engine/scene/Routine.h"
 
 namespace TavGamePlay
 {
@@ -17,7 +18,7 @@ public:
     bool isReplay = false; // the same battle once more
 
     BattleStates GetState() const { return state; }
-    void Enter(BattleStates newState) { state = newState; }
+    void Enter(BattleStates newState);
 
     /// Another one after each reset: what was asked for in an earlier battle is of no use any more.
     int GetNumber() const { return number; }
@@ -32,6 +33,11 @@ public:
             }
         };
     }
+    /// After seconds of the fight: those that pass in StoryMode don't count, so that a fight is the same
+    /// whether the player reads or skips. Ends with the owner's other routines.
+    void CallLater(Engine::Component& owner, float delay, std::function<void()> function,
+                   std::string_view name = {}) const;
+
     /// Another battle begins, or the same once more.
     void Restart()
     {
@@ -40,7 +46,12 @@ public:
     }
 
 private:
+    double GetStoryTime() const; // in all battles
+    Engine::Routine CallAfter(double delay, std::function<void()> function) const;
+
     BattleStates state{};
+    double enteredAt = 0;
+    double storyTime = 0; // before that
     int number = 0;
 };
 

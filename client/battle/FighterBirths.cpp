@@ -529,7 +529,7 @@ void FighterBirths::SendThief(int row, size_t index, int lastTime)
         }
         SendThief(row, index + 1, time);
     };
-    client.CallLater(static_cast<float>(std::max(time - lastTime, 0)), arrive, 0, thieves);
+    battle.phase.CallLater(client, static_cast<float>(std::max(time - lastTime, 0)), arrive, thieves);
 }
 
 } // namespace TavGamePlay

@@ -372,7 +372,7 @@ void WaveDirector::Check()
                 isWaiting = false;
                 JoinNext(Arrival::Time);
             };
-            client.CallLater(next.TypeValue, join, 0, nextWave);
+            battle.phase.CallLater(client, next.TypeValue, join, nextWave);
         }
         break;
     case Arrival::None:

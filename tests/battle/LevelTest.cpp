@@ -238,6 +238,48 @@ TEST_F(Levels, PlayedTwiceFromOneSeedAreReportedAlike)
     EXPECT_EQ(kinds, (std::set{1, 2, 3, 4, 6, 7}));
 }
 
+/// Somebody walks beside the team there, and the time of summoned ones runs out.
+TEST_F(Levels, GoTheSameWayHoweverLongTheirStoriesAreRead)
+{
+    Enter();
+    LearnNothing();
+    auto& battle = *Services::battleManager;
+    battle.Seed = 7;
+    Begin(10005);
+    const auto told = std::make_shared<Level>(*battle.level);
+    told->StoryLine = {{"battle_before", 1}, {"sub_battle_before_1", 3}, {"sub_battle_end_1", 1}};
+    battle.level = told;
+    const auto report = [&](int pages)
+    {
+        std::string walk; // what the report doesn't have
+        int section = 0;
+        const auto& story = Client::StoryCommandManager::Instance;
+        const auto& client = *Services::clientBattleManager;
+        const auto read = [&]
+        {
+            if (story->IsPlaying)
+            {
+                Step(pages);
+            }
+            if (IsFighting() && section < client.GetCurrentBattleSection())
+            {
+                section = client.GetCurrentBattleSection();
+                walk += Engine::ToText(client.Stratagem.at(0)->GetNode().GetPosition().z) + " ";
+                Actor& master = *battle.fighters.players.at(0);
+                Give(master, master, {701, 90101, 2, 90, 30, 1});
+            }
+            return IsShown("BattleVictoryPanel");
+        };
+        battle.GetSettings().mode = TavGamePlay::OperationModes::Automatic;
+        EXPECT_TRUE(StepFor(400, read));
+        return walk + TakeResult("endMissionBattle")["battleReport"].Write(true);
+    };
+    const std::string skipped = report(0);
+    EXPECT_GT(skipped.size(), 10'000u);
+    Run("require('ui.Battle').Again('BattleVictoryPanel')");
+    Compare(report(200), skipped);
+}
+
 TEST_F(Levels, GoTheSameWayWhetherOrNotAnybodySeesThem)
 {
     Enter();

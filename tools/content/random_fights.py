@@ -142,7 +142,7 @@ class Fight:
             waves.append(self.some(1, 3, lambda: self.rarely(UNKNOWN, self.enemy())))
         self.content.tables["map_base"].append(dict(
             id=self.level, type=1, sceneId="BattleForest", areaType=2 if self.is_boss_fight else 1, battlePointParameters=[550],
-            battleDuration=60) | self.company() | self.stories())
+            needBossIntroduce=int(self.is_boss_fight and seed % 2), battleDuration=60) | self.company() | self.stories())
         self.content.tables["map_general"].append(dict(
             id=self.level, enemyIds=waves, sections=[[i + 1, 1, 0] for i in range(len(waves))],
             locations=[[0] if self.is_boss_fight else [i + 1 for i in range(len(wave))] for wave in waves]))

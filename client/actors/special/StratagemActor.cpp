@@ -5,6 +5,7 @@
 #include "client/base/NotificationCenter.h"
 #include "client/base/Services.h"
 #include "client/battle/BattleField.h"
+#include "client/battle/BattlePhase.h"
 #include "client/battle/WayPoints.h"
 #include "client/heroes/Hero.h"
 #include "client/records/SkillEnums.h"
@@ -59,7 +60,7 @@ float StratagemActor::GetLegLength(size_t index) const
 
 void StratagemActor::WaitForMove()
 {
-    CallLater(3, [this] { StartMove(); });
+    BattlePhase::Of(GetBattle()).CallLater(*this, 3, [this] { StartMove(); });
 }
 
 void StratagemActor::StartMove()

@@ -101,7 +101,7 @@ void SummonActor::ReadyToBattle()
             leftSurvivalTime = 0;
             CheckActorDeadState();
         };
-        CallLater(survivalTime, ended, 0, survival);
+        BattlePhase::Of(GetBattle()).CallLater(*this, survivalTime, ended, survival);
     }
     else
     {
