@@ -60,21 +60,40 @@ local function scrollOf(list)
     return View.Of(list.gameObject):Get("Map_Panel", ScrollView)
 end
 
+-- Those that are open come first, then the others as they open.
+local function arrange(cards)
+    local places = {}
+    for i, card in ipairs(cards) do
+        places[i] = card.node.localPosition
+    end
+    table.sort(places, function(a, b)
+        return a.y > b.y + 1 or a.y > b.y - 1 and a.x < b.x
+    end)
+    table.sort(cards, function(a, b)
+        return a.opening < b.opening or a.opening == b.opening and a.number < b.number
+    end)
+    for i, card in ipairs(cards) do
+        card.node.localPosition = places[i]
+    end
+end
+
 -- `place`: how far down the list it opens.
 local function showTrials(place)
     UIManager.ShowUIPanel(PanelName.LevelMap, function()
         local panel = UIManager.GetUI(PanelName.LevelMap)
         local view = View.Of(panel.gameObject)
         local group = view:Node("Map_Panel/Grid/Trials")
-        local levels, open = group:GetComponent(GameLevelsBehaviour), {}
+        local levels, open, cards = group:GetComponent(GameLevelsBehaviour), {}, {}
         for i, id in ipairs(levels.Scenes) do
             local node = group:Find("Level_" .. i - 1)
             local card = View.Of(node, panel.gameObject.name)
             local level = StaticConfigManager.GetInstance():GetMapLevelItemByItemID(id)
             local problem = Account.Obstacle(level)
-            card:Show("Done", Trials.IsDone(id))
+            local pay = not problem and Pay.Of(level) or {}
+            cards[i] = { node = node, number = i, opening = problem and math.max(require("ui.Opening")(level), 1) or 0 }
+            card:Show("Done", Trials.IsDone(id) and #pay == 0) -- a cart comes again
             card:Text("Problem", problem or Pay.IsOverToday(level) and View.Say("trial_tomorrow") or "")
-            showPay(card, not problem and Pay.Of(level) or {})
+            showPay(card, pay)
             card:Get("Frame/Picture", Picture).alpha = problem and 0.35 or 1
             if problem then
                 lock(node, problem)
@@ -82,6 +101,7 @@ local function showTrials(place)
                 open[#open + 1] = node
             end
         end
+        arrange(cards)
         levels.LevelBtns = open
         levels:Init()
         scrollOf(panel).position = place or Vector2(0, 0) -- the bar learns how much there is, too

@@ -68,6 +68,14 @@ local function toggle(view, hero)
     showTeam(view)
 end
 
+-- What is only watched has nothing but its story.
+local function place(view, isWatched)
+    view.places = view.places or { Story = view:Node("Story").localPosition, Fight = view:Node("Fight").localPosition }
+    view:Show("Middle", not isWatched)
+    view:Node("Story").localPosition = isWatched and Vector3(0, 40, 0) or view.places.Story
+    view:Node("Fight").localPosition = isWatched and Vector3(0, view.places.Fight.y, 0) or view.places.Fight
+end
+
 function MapLevelInfoPanel.OnNew(view)
     view:OnClick("Close", function()
         UIManager.BackUIPanel()
@@ -104,6 +112,7 @@ function MapLevelInfoPanel.OnShow(view, parameters)
     view:Text("Story", level.Desc)
     showPay(view)
     local enemies, isWatched = Enemies.Of(level), require("ui.TeamBattle").IsReplay(level)
+    place(view, isWatched)
     view:Show("EnemiesTitle", #enemies > 0)
     view:List("Enemies", enemies, function(card, enemy)
         card:Picture("Picture", Enemies.Face(enemy))
