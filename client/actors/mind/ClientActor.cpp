@@ -15,6 +15,7 @@
 #include "client/battle/BattlePhase.h"
 #include "client/battle/MapTasks.h"
 #include "client/battle/TargetChoice.h"
+#include "client/heroes/BattleTerms.h"
 #include "client/heroes/EnemyHero.h"
 #include "client/heroes/Hero.h"
 #include "client/heroes/Skill.h"
@@ -41,6 +42,7 @@ namespace
 {
 
 constexpr float IdleTime = 0.1f;
+constexpr int RedGlow = 1; // of the special effects that a look can have
 
 } // namespace
 
@@ -75,6 +77,17 @@ const ClientActor::Activity* ClientActor::Find(State bit)
     const auto found = std::find_if(std::begin(Activities), std::end(Activities),
                                     [bit](const Activity& one) { return one.bit == bit; });
     return found != std::end(Activities) ? found : nullptr;
+}
+
+/// A rival looks like the own hero of that name, and is told apart at a glance.
+ClientActor::Look ClientActor::GetLook() const
+{
+    Look look = Actor::GetLook();
+    if (Side == Client::BattleSide::Enemy && Client::BattleTerms::Of(GetBattle()).IsHeroesAgainstHeroes())
+    {
+        look.specialEffect = RedGlow;
+    }
+    return look;
 }
 
 void ClientActor::OnCreated()

@@ -60,6 +60,7 @@ protected:
     void Step() override;
     void CheckActorState() override;
     void OnSkillRelease(Engine::Object* sender, TavNotification::TavEventArgs* arguments) override;
+    Look GetLook() const override;
     void InitBirthData(Client::BattleSide side, int actorId, Callback callBack, bool needBirthParticleFX);
 
     // What summoned ones do in their own way.
