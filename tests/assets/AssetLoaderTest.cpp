@@ -74,6 +74,17 @@ TEST_F(Assets, ComeWithWhatTheyNeedAndGoWithTheLastUser)
     EXPECT_THAT(Counts(), ElementsAre(0, 0, 1));
 }
 
+/// As panels do with their pictures.
+TEST_F(Assets, GivenBackOneByOneGoWithTheLast)
+{
+    AssetLoader::LoadAsset("Words/Name.txt");
+    AssetLoader::LoadAsset("Words/Other.txt");
+    ABManager::UnloadAssetBundleByAssetPath("Words/Name.txt");
+    EXPECT_EQ(Count("data/words"), 1);
+    ABManager::UnloadAssetBundleByAssetPath("Words/Other.txt");
+    EXPECT_EQ(Count("data/words"), 0);
+}
+
 TEST_F(Assets, StayAsLongAsTheirModeSays)
 {
     struct Case

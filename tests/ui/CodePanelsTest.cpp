@@ -3,6 +3,7 @@
 #include "client/ui/panels/CheckUpdatePanel.h"
 #include "client/ui/panels/ConfirmCancelPanel.h"
 #include "client/ui/panels/UIManager.h"
+#include "client/update/UpdatePanel.h"
 #include "engine/widgets/Label.h"
 #include "engine/widgets/ProgressBar.h"
 #include "tests/support/PackedContent.h"
@@ -185,6 +186,20 @@ TEST_F(CodePanels, TheSearchForNewsWaitsForItsAnswer)
     panel.Show(AssetUnloadMode::Normal, {}); // and once more
     Step(80);
     EXPECT_EQ(panel.progressText->GetText(), "88.00%");
+}
+
+TEST_F(CodePanels, AnUpdateThatStopsSaysWhatHelps)
+{
+    Testing::LoadTexts(*Engine::Json::Parse(
+        R"({"ui_update_noRoom": "Make room.", "ui_update_needTryAgain": "Try again."})"));
+    auto& update = Engine::Node::Create("update").Add<UpdatePanel>();
+    for (const auto& [isDiskFull, text] : {std::pair(true, "Make room."), std::pair(false, "Try again.")})
+    {
+        update.AskAgain(isDiskFull, Note("again"));
+        EXPECT_EQ(Dialog().PanelInfo->GetText(), text);
+        Dialog().OnConfirmClicked();
+    }
+    EXPECT_THAT(panels.Take(), ElementsAre("again", "again"));
 }
 
 } // namespace

@@ -1,17 +1,20 @@
 #include "client/ui/panels/UIManager.h"
 #include "client/assets/ABManager.h"
 #include "client/base/Services.h"
+#include "client/base/Settings.h"
 #include "client/heroes/BattleTerms.h"
 #include "client/records/BattleTypes.h"
 #include "client/records/StaticConfigManager.h"
 #include "client/scenes/AsyncLoadSceneManager.h"
 #include "client/scenes/LevelFinishedLoading.h"
+#include "client/scenes/LoadingScenePanel.h"
 #include "client/script/CoreBindLua.h"
 #include "client/ui/panels/PanelLoadingCircle.h"
 #include "client/ui/panels/PanelState.h"
 #include "engine/core/Json.h"
 #include "engine/core/Text.h"
 #include "engine/widgets/Label.h"
+#include "engine/widgets/ProgressBar.h"
 #include "tests/support/PackedContent.h"
 #include "tests/support/PanelNotes.h"
 #include "tests/support/Scripts.h"
@@ -35,7 +38,8 @@ protected:
         std::string rows = R"([{"id": "Full", "path": "Full.prefab", "isFullScreen": 1},
             {"id": "MainScenePanel", "path": "Header.prefab"}, {"id": "Missing", "path": "Nowhere.prefab"},
             {"id": "WithScene", "path": "A.prefab", "scenePath": "Part.prefab"},
-            {"id": "BattleMainUI", "path": "A.prefab"}, {"id": "TextTipsPanel", "path": "A.prefab"})";
+            {"id": "BattleMainUI", "path": "A.prefab"}, {"id": "TextTipsPanel", "path": "A.prefab"},
+            {"id": "ReConnectNetWorkPanel", "path": "A.prefab"})";
         for (const char* name : {"A", "B", "C", "D", "E", "F", "G", "Full", "Header", "Part"})
         {
             AddFile(Engine::Concat("templates/TavPrefabs/UI/", name, ".prefab"), R"({"name": "any"})");
@@ -338,6 +342,30 @@ TEST_F(UIManagerTest, ScriptsOpenPanelsAndReadWhatIsOpen)
     EXPECT_NE(scripts.ErrorOf(R"(UIManager.ShowUIPanel("Nonsense", true, {}))"), "");
     Show("C"); // a name that no table has leaves no trace
     EXPECT_EQ(GetStack(), "CA");
+}
+
+TEST_F(UIManagerTest, ATemplateWithoutItsPanelIsNamedAndOthersStillOpen)
+{
+    UIManager::ShowUIPanel(PanelName::BattleMainUI);
+    Step(5);
+    EXPECT_TRUE(HasLogged("the panel BattleMainUI has no TemplatePanel"));
+    Show("B");
+    EXPECT_TRUE(IsOn("B"));
+}
+
+/// Three quarters of a minute each time; what waits for an answer isn't asked again each frame.
+TEST_F(UIManagerTest, ALoadingThatStandsStillAsksNowAndThen)
+{
+    Settings::Use(*Engine::Json::Parse(R"({"server": {"gateway": "http://127.0.0.1:9"}})"));
+    Engine::Node::Create("scenes").Add<TavDaemon::AsyncLoadSceneManager>();
+    Engine::Node& screen = Engine::Node::Create("loading", nullptr, false);
+    auto& loading = screen.Add<TavGameUI::LoadingScenePanel>();
+    loading.ProgressBar = screen.Add<Engine::ProgressBar>();
+    screen.SetActive(true);
+    Step(100, 1);
+    EXPECT_THAT(panels.Take(),
+                ElementsAre("show ReConnectNetWorkPanel new []", "show ReConnectNetWorkPanel []"));
+    Settings::Use({});
 }
 
 } // namespace
