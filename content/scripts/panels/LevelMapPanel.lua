@@ -60,6 +60,19 @@ local function scrollOf(list)
     return View.Of(list.gameObject):Get("Map_Panel", ScrollView)
 end
 
+-- Of the stair, which is climbed from its first step each time, the first that has not paid yet.
+local function nextStep(level)
+    if level.MapType == TavGamePlay.MapLevelTypes.Map_EndlessChallenge then
+        local steps = BinLoader.Instance:GetIdsByConfigTableIndex(Configs.MapEndless, 0)
+        for _, step in ipairs(steps) do
+            if not Trials.IsDone(step) then
+                return StaticConfigManager.GetInstance():GetMapLevelItemByItemID(step)
+            end
+        end
+    end
+    return level
+end
+
 -- Those that are open come first, then the others as they open.
 local function arrange(cards)
     local places = {}
@@ -89,9 +102,10 @@ local function showTrials(place)
             local card = View.Of(node, panel.gameObject.name)
             local level = StaticConfigManager.GetInstance():GetMapLevelItemByItemID(id)
             local problem = Account.Obstacle(level)
-            local pay = not problem and Pay.Of(level) or {}
+            local step = nextStep(level)
+            local pay = not problem and Pay.Of(step) or {}
             cards[i] = { node = node, number = i, opening = problem and math.max(require("ui.Opening")(level), 1) or 0 }
-            card:Show("Done", Trials.IsDone(id) and #pay == 0) -- a cart comes again
+            card:Show("Done", Trials.IsDone(step.ItemID) and #pay == 0) -- a cart comes again
             card:Text("Problem", problem or Pay.IsOverToday(level) and View.Say("trial_tomorrow") or "")
             showPay(card, pay)
             card:Get("Frame/Picture", Picture).alpha = problem and 0.35 or 1
