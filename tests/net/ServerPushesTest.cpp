@@ -66,7 +66,7 @@ struct Row
     const char* message;
     const char* notes;
     const char* path = "player_info&&level"; // what it changes in the player's data
-    const char* value = "12";
+    const char* value = "20";
 };
 
 const Row Rows[] = {
