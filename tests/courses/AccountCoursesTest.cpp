@@ -165,7 +165,7 @@ TEST_F(CoursesOfAccounts, Replies)
     Reply(
         "Things and money",
         R"({"items": [{"itemId": 101, "count": 30}, {"itemId": 102, "count": 0}, {"itemId": 103, "count": 4}],
-              "player_info": {"coin": 5, "level": 13, "energy": 20}})");
+              "player_info": {"coin": 5, "level": 21, "energy": 20}})");
     Reply("Heroes", R"({"heros": [{"cid": 2, "battlePoint": 2000, "attrs": [0, 300, 91]},
               {"cid": 7, "heroId": 601, "level": 3, "xp": 0, "qualityId": 1, "battlePoint": 400, "attrs": [0, 80, 40, 20, 20, 900], "skills": {"6001": 2},
                "talents": {}, "soulId": 0, "friendshipSkill": [], "plate": {}}]})");
