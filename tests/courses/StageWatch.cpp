@@ -121,7 +121,10 @@ States ReadBundles()
     States states;
     for (const auto& [asset, bundle] : Client::AssetLoader::BundleAssetMapper)
     {
-        if (const auto* const loaded = Client::ABManager::GetLoadedAssetBundle(bundle))
+        // Looks are read once, by the first fight of the program.
+        const bool isLook = bundle == "pictures/looks" || bundle.starts_with("materials/global/");
+        const auto* const loaded = Client::ABManager::GetLoadedAssetBundle(bundle);
+        if (loaded != nullptr && !isLook)
         {
             states[bundle] = loaded->UnloadMode == Client::AssetUnloadMode::Normal ? "" : "stays";
         }
