@@ -2,6 +2,7 @@
 #include "client/base/DoOnMainThread.h"
 #include "client/base/NotificationCenter.h"
 #include "client/base/Settings.h"
+#include "client/render/looks/LumoMaterialConsole.h"
 #include "client/scenes/LevelFinishedLoading.h"
 #include "client/ui/panels/PanelState.h"
 #include "client/ui/panels/UIManager.h"
@@ -30,6 +31,7 @@ StartedGame::~StartedGame()
     world.reset();
     // What the next test must not find.
     TavDaemon::LevelFinishedLoading::ShowingPanelName.clear();
+    TavRender::LumoMaterialConsole::UnloadAssets();
     CoreBindLua::Shutdown();
     CoreBindLua::GetInstance().DistributeCSEventsFunc = {};
     CoreBindLua::GetInstance().DistributeIGBEventsFunc = {};
