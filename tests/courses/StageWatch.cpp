@@ -121,10 +121,7 @@ States ReadBundles()
     States states;
     for (const auto& [asset, bundle] : Client::AssetLoader::BundleAssetMapper)
     {
-        // Looks are read once, by the first fight of the program.
-        const bool isLook = bundle == "pictures/looks" || bundle.starts_with("materials/global/");
-        const auto* const loaded = Client::ABManager::GetLoadedAssetBundle(bundle);
-        if (loaded != nullptr && !isLook)
+        if (const auto* const loaded = Client::ABManager::GetLoadedAssetBundle(bundle))
         {
             states[bundle] = loaded->UnloadMode == Client::AssetUnloadMode::Normal ? "" : "stays";
         }
