@@ -64,6 +64,7 @@ void LoadingScenePanel::OnCreated()
 
 void LoadingScenePanel::OnEnabled()
 {
+    lastStep = Engine::Clock::Elapsed();
     NotificationCenter::GetInstance().AddWhileOn<&LoadingScenePanel::ClosePanel>(Events::CLOSE_LOADING_PANEL,
                                                                                  *this);
 }
@@ -88,7 +89,6 @@ void LoadingScenePanel::OnShowCompleted(const Values&)
 {
     Client::FrameRate::Enable60FPSMode();
     ProgressBar->SetValue(0);
-    lastStep = Engine::Clock::Elapsed();
     ConfigTipsLabel();
     ConfigLoadingBg();
 }
