@@ -16,9 +16,11 @@
 #include "engine/widgets/Panel.h"
 #include "engine/widgets/Sprite.h"
 #include "engine/widgets/Typewriter.h"
+#include <algorithm>
+#include <array>
 
 /// What is said in plots. Each event goes through its lines by itself; a kind has one window at a time that
-/// waits for a touch.
+/// waits for a touch, or a key.
 namespace Client
 {
 
@@ -135,8 +137,13 @@ Engine::Routine PlotPartBehaviour::Read(Ref<Node> window, float seconds)
     {
         arrow->SetActive(true); // he need not guess that it waits for him
     }
-    const auto isTouched = [&window] { return !window || Engine::Input::WentButtonDown(0); };
-    co_await Engine::WaitUntil(isTouched);
+    const auto isRead = [&window]
+    {
+        using enum Engine::KeyCode;
+        return !window || Engine::Input::WentButtonDown(0) ||
+               std::ranges::any_of(std::array{Return, KeypadEnter, Space}, Engine::Input::WentKeyDown);
+    };
+    co_await Engine::WaitUntil(isRead);
 }
 
 void PlotPartBehaviour::Open(Window kind, Node* window)

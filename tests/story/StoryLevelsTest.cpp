@@ -146,7 +146,7 @@ TEST_F(StoriesInLevels, ALostAmbushIsForgotten)
     EXPECT_TRUE(HasLogged("End Rest.."));
 }
 
-TEST_F(StoriesInLevels, ASceneOfPlotsIsReadByTouchesAndLeadsHome)
+TEST_F(StoriesInLevels, ASceneOfPlotsIsReadWithReturnAndLeadsHome)
 {
     Enter();
     const auto isTelling = [] { return IsShown("DialogUI"); };
@@ -161,25 +161,30 @@ TEST_F(StoriesInLevels, ASceneOfPlotsIsReadByTouchesAndLeadsHome)
     Begin(30001);
     ASSERT_TRUE(StepFor(30, isTelling));
     int frame = 0;
-    const auto read = [&frame]
+    bool hasMetLantern = false;
+    const auto read = [&]
     {
-        // Most touches may be anywhere; one puts out a lantern.
+        // Only a touch puts out the lantern.
         const Engine::Node* const lantern = Engine::Node::Find("LanternTouch");
         const auto& camera = Services::mainCameraComponent;
-        const Engine::Vector3 place = lantern != nullptr && camera
-                                          ? camera->WorldToScreen(lantern->GetPosition())
-                                          : Engine::Vector3(10);
+        const bool isTouched = lantern != nullptr && camera;
+        const Engine::Vector3 place =
+            isTouched ? camera->WorldToScreen(lantern->GetPosition()) : Engine::Vector3(10);
+        hasMetLantern = hasMetLantern || isTouched;
         if (++frame % 40 == 0)
         {
-            Engine::Input::PressTouch(0, {place.x, place.y});
+            isTouched ? Engine::Input::PressTouch(0, {place.x, place.y})
+                      : Engine::Input::PressKey(Engine::KeyCode::Return);
         }
         else if (frame % 40 == 2)
         {
             Engine::Input::ReleaseTouch(0, {place.x, place.y});
+            Engine::Input::ReleaseKey(Engine::KeyCode::Return);
         }
         return IsAtHome();
     };
     EXPECT_TRUE(StepFor(120, read));
+    EXPECT_TRUE(hasMetLantern); // nothing was skipped
     EXPECT_EQ(Services::battleManager->type, TavGamePlay::BattleTypes::None);
 }
 

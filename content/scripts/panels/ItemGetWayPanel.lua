@@ -1,4 +1,4 @@
--- Where an item comes from: levels, the shop, whom one recruits. A tap leads there. Parameters: the item's id.
+-- Where an item comes from: the shop, levels, whom one recruits. A tap leads there. Parameters: the item's id.
 local Account = require("ui.Account")
 local Known = require("ui.Known")
 local Shop = require("ui.Shop")
@@ -18,12 +18,15 @@ local function levelsWith(item)
 end
 
 local function waysTo(item)
-    local id, ways = item.ItemID, levelsWith(item)
+    local id, ways = item.ItemID, {}
     for _, ware in ipairs(Shop.Wares()) do
         if ware.ShopItemID == id then
             ways[#ways + 1] = { name = View.Say("panel_title_ShoppingMallPanel"), problem = Shop.Obstacle(ware),
                                 panel = "ShoppingMallPanel", parameters = {} }
         end
+    end
+    for _, level in ipairs(levelsWith(item)) do
+        ways[#ways + 1] = level
     end
     if Account.HeroOf(id) then -- who is called again gives shards
         ways[#ways + 1] = { name = View.Say("home_recruit"), panel = "RecruitPanel", parameters = {} }
