@@ -19,9 +19,10 @@ function Cave.LevelAt(point)
     end
 end
 
--- Whoever may fight there may go in.
+-- Whoever may fight there may go in, and anybody where nobody waits.
 function Cave.Obstacle()
-    return Account.Obstacle(StaticConfigManager.GetInstance():GetMapLevelItemByItemID(places()[1][1]))
+    local first = places()[1]
+    return first and Account.Obstacle(StaticConfigManager.GetInstance():GetMapLevelItemByItemID(first[1]))
 end
 
 function Cave.PointOf(level)
