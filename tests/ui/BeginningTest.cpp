@@ -87,4 +87,21 @@ TEST_F(Beginning, WhoeverIsRaisedIsStrongerAndStaysSo)
     EXPECT_EQ(panel.FindChild("Pane/Name")->Get<Label>()->GetText(), "Ismar");
 }
 
+TEST_F(Beginning, WhatAStepLacksLeadsToWhereItIsFound)
+{
+    Start();
+    LogIn();
+    UIManager::ShowUIPanel("HeroInfoPanelNew", true, {ToValue(1)});
+    ASSERT_TRUE(StepUntil([] { return IsShown("HeroInfoPanelNew"); }));
+    const Node& panel = *UIManager::state.InstantiatedPanelDic["HeroInfoPanelNew"];
+    for (const char* part : {"Frame", "Go"}) // the picture as well as the button
+    {
+        EventListener::Get(*panel.FindChild("Pane/Way1")->FindChild(part)).OnClick();
+        ASSERT_TRUE(StepUntil([] { return IsShown("ItemGetWayPanel"); })) << part;
+        const Node& ways = *UIManager::state.InstantiatedPanelDic["ItemGetWayPanel"];
+        EXPECT_EQ(ways.FindChild("Name")->Get<Label>()->GetText(), "Shard of Odrun");
+        UIManager::CloseAllTipPanels();
+    }
+}
+
 } // namespace BeginningTest

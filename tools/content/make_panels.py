@@ -272,8 +272,7 @@ def level_info():
         text("Number", 0, 0, pivot="Left", size=Size.SMALL, color=Color.GOLD, fontStyle="Bold")], active=False)
     pay = node("Pay", -right, 136, [part("Grid", cellWidth=160, cellHeight=60, maxPerLine=4, pivot=4)], [prize])
     behind = ground(-20, active=False)  # of a trial: the map, which has closed, as it lies behind other levels
-    behind["children"].append(node("Map", 0, 0, [part("Picture", texture="pictures/maps/Chapter1.png", width=2400, height=1350,
-                                                      depth=-18)]))
+    behind["children"].append(node("Map", 0, 0, [part("Picture", width=2400, height=1350, depth=-18)]))
     fight = button("Fight", right + 150, -358, "#level_fight", Color.GO, 380)
     fight["children"].append(node("Energy", 108, 2, [sprite("bolt", 56, 56, 6)], [text("Amount", 28, 0, pivot="Left", fontStyle="Bold", depth=6)]))
     return window("MapLevelInfoPanel", width, height, [
@@ -318,10 +317,12 @@ def hero_info():
         text("Text", left + 124, -18, pivot="Left", size=Size.SMALL, color=Color.TEXT, width=width - 2 * MARGIN - 124, height=68,
              overflow="ShrinkContent", alignment="Left")]) for i in range(4)]
     ways = [node(f"Way{i}", 0, -60 - i * 156, [], [
-        node("Frame", left + 60, 0, [sprite("slot", 120, 120, 1, "Sliced")], [node("Picture", 0, 0, [part("Picture", width=104, height=104, depth=2)])]),
+        node("Frame", left + 60, 0, [sprite("slot", 120, 120, 1, "Sliced"), part("TouchBox"), part("ButtonColor")],
+             [node("Picture", 0, 0, [part("Picture", width=104, height=104, depth=2)])]),
         text("Name", left + 144, 48, pivot="Left", size=Size.SMALL, color=Color.GOLD, fontStyle="Bold", width=440, height=44,
              overflow="ShrinkContent", alignment="Left"),
-        text("Text", left + 144, -18, pivot="Left", size=Size.SMALL, width=440, height=84, overflow="ShrinkContent", alignment="Left"),
+        text("Text", left + 144, -18, pivot="Left", size=Size.SMALL, width=440, height=84, overflow="ShrinkContent", alignment="Left",
+             maxLines=0 if i > 0 else 2),  # only what gear lacks may take more
         button("Go", width / 2 - MARGIN - 95, 0, "", Color.BUY, 190)]) for i in range(3)]
     pane = node("Pane", 462, 0, [sprite("panel", width, height, 0, "Sliced", **edges(right=MARGIN)), part("TouchBox")], [
         headline("Name", left, 428, pivot="Left", size=Size.HEADLINE),

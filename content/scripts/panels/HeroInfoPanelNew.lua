@@ -96,6 +96,9 @@ function HeroInfoPanelNew.OnNew(view)
         end)
     end
     for i = 1, 3 do
+        view:OnClick("Pane/Way" .. (i - 1) .. "/Frame", function()
+            Raising.TellOfMissing(view.ways[i])
+        end)
         view:OnClick("Pane/Way" .. (i - 1) .. "/Go", function()
             local hero = view.hero
             Raising.Go(hero, view.ways[i], function(gained, reached)

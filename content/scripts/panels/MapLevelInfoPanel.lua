@@ -107,7 +107,9 @@ function MapLevelInfoPanel.OnShow(view, parameters)
         view.level = StaticConfigManager.GetInstance():GetMapLevelItemByItemID(parameters[1])
     end
     local level = view.level
-    view:Show("Ground", level.MapType ~= TavGamePlay.MapLevelTypes.Map_General) -- no map lies behind a trial
+    local kinds = TavGamePlay.MapLevelTypes
+    view:Show("Ground", level.MapType ~= kinds.Map_General) -- no map lies behind a trial
+    view:Picture("Ground/Map", level.MapType == kinds.Map_Secret and "maps/Cavern.png" or "maps/Chapter1.png")
     view:Text("Title", level.Name)
     view:Text("Story", level.Desc)
     showPay(view)
@@ -123,7 +125,7 @@ function MapLevelInfoPanel.OnShow(view, parameters)
     view:Text("Fight/Label", View.Say(isWatched and "level_watch" or "level_fight"))
     view:Node("Fight/Label").localPosition = Vector3(level.Energy > 0 and -50 or 0, 3, 0)
     local lines = require("ui.Goals")(level, Account.StarMask(level.ItemID)) -- what else there is to know follows them
-    local kinds = TavGamePlay.MapLevelTypes -- nobody is hurried in a lesson, and the alliance's boss has a time of his own
+    -- Nobody is hurried in a lesson, and the alliance's boss has a time of his own.
     if not isWatched and level.BattleDuration > 0 and level.MapType ~= kinds.Map_Teach and level.MapType ~= kinds.Map_AllianceBoss then
         lines[#lines + 1] = { text = View.Say("level_time", math.floor(level.BattleDuration)) }
     end

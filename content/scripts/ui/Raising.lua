@@ -86,7 +86,7 @@ local function level(hero)
         way.name = Say("raise_levelNext", hero.Level, reached)
         way.text = gain(hero, function() hero:CalculateNextLevelAttributes(reached) end)
     else
-        way.text = Say("raise_learn", draught.Value, need, hero.Level + 1)
+        way.text = Say("raise_learn", draught.Value, need)
     end
     local item = records():GetItemItemByItemID(draught.ItemID)
     way.text = way.text .. "\n" .. (way.isReady and Say("raise_draught", item.Name, held(draught.ItemID)) or Say("raise_noDraught"))
@@ -142,6 +142,7 @@ local function quality(hero)
         table.insert(isThere and parts or missing, text)
     end
     way.isReady = #missing == 0
+    way.icon = way.missing and records():GetItemItemByItemID(way.missing).Icon or way.icon
     parts = way.isReady and parts or missing -- there is no room for everything
     way.text = gain(hero, function() hero:CalculateNextQualityAttributes(step.NextId) end) .. "\n" .. table.concat(parts, ", ")
     way.route, way.order = "raiseQuality", { cid = hero.InstanceID }
@@ -173,6 +174,14 @@ function Raising.IsPossible()
     return false
 end
 
+-- Where the item comes from that a way lacks; false for any other way.
+function Raising.TellOfMissing(way)
+    if way.missing then
+        UIManager.ShowTipPanel("ItemGetWayPanel", { way.missing })
+    end
+    return way.missing ~= nil
+end
+
 -- Calls `done` with what his strength has gained, and what he has reached by it: a new "Level", "Star" or "Gear", or nothing yet.
 function Raising.Go(hero, way, done)
     if way.isLast then
@@ -183,7 +192,9 @@ function Raising.Go(hero, way, done)
         return
     end
     if not way.isReady then
-        UIManager.ShowTipPanel(way.missing and "ItemGetWayPanel" or "TextTipsPanel", { way.missing or way.obstacle })
+        if not Raising.TellOfMissing(way) then
+            UIManager.ShowTipPanel("TextTipsPanel", { way.obstacle })
+        end
         return
     end
     Order.Send("heroHandler." .. way.route, way.order, function(answer)
