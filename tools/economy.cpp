@@ -1,6 +1,8 @@
 #include "client/base/Numbers.h"
+#include "engine/core/Clock.h"
 #include "engine/core/Text.h"
 #include "engine/io/Files.h"
+#include "engine/io/JsonFile.h"
 #include "tools/server/Accounts.h"
 #include "tools/server/BattleResults.h"
 #include "tools/server/HeroGrowth.h"
@@ -8,6 +10,7 @@
 #include "tools/server/Purse.h"
 
 #include <cstdio>
+#include <numeric>
 
 namespace
 {
@@ -18,34 +21,37 @@ using Tools::Purse;
 
 constexpr const char* Usage =
     "usage: economy [CONTENT] [DAYS]\n"
-    "Plays the game for half an hour a day as people of several habits do, by the rules and prices of the\n"
-    "development server, and prints for each evening how far they are: the player's level, the levels of "
-    "his\n"
-    "five best heroes, the stars and the steps of gear of all heroes, coins, gems, and what has grown since\n"
-    "yesterday: Levels, Stars, Gear, Heroes, Trials. Every fight is won: tools/balance tells who wins "
-    "which.\n"
+    "Plays the game every evening as people of several habits do, by the rules and prices of the "
+    "development\n"
+    "server, and prints how far they are then: the player's level, the levels of his five best heroes, the\n"
+    "stars and the steps of gear of all heroes, coins, gems, what has grown since yesterday (Levels, Stars,\n"
+    "Gear, Heroes, Trials won for the first time), the minutes that were played and the energy that is "
+    "left,\n"
+    "and what has opened. Every fight is won: tools/balance tells who wins which.\n"
     "It fails when somebody who looks after his heroes finds nothing but levels, or nothing is left to "
     "reach.\n";
 
 constexpr int Hour = 3600;
-constexpr int PlayTime = Hour / 2;
-constexpr int FirstFight = 200; // seconds with its story, the way there and the look at what was won
+constexpr int Monday = 1'704'067'200; // of whichever week: what pays again is told by the day
+constexpr int FirstFight = 200;       // seconds with its story, the way there and the look at what was won
 constexpr int Fight = 110;
 constexpr int AllStars = 7;
 constexpr int Team = 5;
-constexpr int StrengthOfLevel = 250; // a team's, for each level of the player after the campaign
 
 /// How somebody spends what he wins.
 struct Habit
 {
     const char* name;
+    int time;        // an evening
     int days;        // between two visits to his heroes
     bool isThrifty;  // buys only what the next gear lacks
     bool isMistaken; // buys draughts and tokens, whatever his heroes lack
 };
-constexpr Habit Habits[] = {{"spends at once", 1, false, false},
-                            {"saves for a week", 7, true, false},
-                            {"buys the wrong thing", 1, false, true}};
+constexpr Habit Habits[] = {{"spends at once", Hour / 2, 1, false, false},
+                            {"saves for a week", Hour / 2, 7, true, false},
+                            {"buys the wrong thing", Hour / 2, 1, false, true},
+                            {"plays for an hour", Hour, 1, false, false},
+                            {"has ten minutes", Hour / 6, 1, false, false}};
 
 constexpr int Draught = 3; // wares of the shop
 constexpr int Token = 5;
@@ -59,7 +65,9 @@ public:
         std::vector<int> heroes; // their levels, the highest first
         int stars = 0;
         int gear = 0;
-        int trials = 0; // won for the first time
+        size_t trials = 0; // won for the first time
+        int minutes = 0;
+        int energy = 0;
         int coins = 0;
         int gems = 0;
         bool hasAll = false; // neither a star nor better gear is left to reach
@@ -72,20 +80,38 @@ public:
 
     void PlayDay(int day)
     {
-        left = PlayTime;
-        // Now and then a trial, else what teaches heroes.
-        for (int fight = 1; left > 0 && (Advance() || GuardCart() || (fight % 3 == 0 && TryTrial()) ||
+        left = habit.time;
+        // Trials and what teaches heroes, in turn.
+        for (int fight = 1; left > 0 && (Advance() || GuardCart() || (fight % 2 == 0 && TryTrial()) ||
                                          Repeat() || TryTrial());
              ++fight)
         {
             OpenChests();
             Recruit();
         }
+        played = habit.time - left;
         if (day % habit.days == 0)
         {
             Spend();
         }
-        Pass(24 * Hour - (PlayTime - left), 1);
+    }
+
+    /// Until the same time of the next day.
+    void Sleep() const { Engine::Clock::Advance(24 * Hour - played); }
+
+    /// The levels beside the campaign that he may go to.
+    std::set<std::string> GetOpen() const
+    {
+        const Json game = accounts.Get(uid).data["game"];
+        std::set<std::string> open;
+        for (const auto& [id, items] : accounts.Read("trials.json").Members())
+        {
+            if (Tools::IsTrialOpen(accounts, game, Engine::ParseInt(id).value_or(0)))
+            {
+                open.insert(id);
+            }
+        }
+        return open;
     }
 
     Standing Look() const
@@ -93,7 +119,9 @@ public:
         const Json game = accounts.Get(uid).data["game"];
         const Json player = game["player_info"];
         Standing standing{.level = IntOf(player["level"]),
-                          .trials = static_cast<int>(game["trials"].Members().size()),
+                          .trials = won.size(),
+                          .minutes = played / 60,
+                          .energy = IntOf(player["energy"]),
                           .coins = IntOf(player["coin"]),
                           .gems = IntOf(player["diamond"]),
                           .hasAll = true};
@@ -124,21 +152,10 @@ private:
         return steps;
     }
 
-    /// Dates of the account lie so much further back then.
-    void Pass(int seconds, int days = 0) const
-    {
-        const auto account = accounts.Get(uid);
-        Json player = account.data["game"]["player_info"];
-        player.Set("energyCTS", IntOf(player["energyCTS"]) - seconds);
-        Json today = account.data["game"]["today"];
-        today.Set("day", IntOf(today["day"]) - days);
-        accounts.Save(account);
-    }
-
-    void Spend(int seconds)
+    void Pass(int seconds)
     {
         left -= seconds;
-        Pass(seconds);
+        Engine::Clock::Advance(seconds);
     }
 
     int CountItems(int item) const
@@ -153,12 +170,21 @@ private:
         return IntOf(accounts.FindRow("map_base", level)["battlePointParameters"].At(0));
     }
 
-    /// How strong his team is: as the last level wants it, and later as his own level lets it grow.
+    /// Of his five best heroes, within some hundredths of what the client makes of them.
     int Reach() const
     {
-        constexpr int lastLevel = 11;
-        const int level = IntOf(accounts.Get(uid).data["game"]["player_info"]["level"]);
-        return Strength(Progress()) + StrengthOfLevel * std::max(level - lastLevel, 0);
+        std::vector<double> heroes;
+        for (const Json& hero : accounts.Get(uid).data["game"]["user_hero"].Items())
+        {
+            const double level = IntOf(hero["level"]);
+            const int star = IntOf(accounts.FindRow("hero_base", hero["heroId"])["starLevel"]);
+            const int gear = CountGear(hero["qualityId"]);
+            heroes.push_back((300 + 25 * level + 0.62 * level * level) * (0.75 + 0.25 * star) *
+                             (gear > 0 ? 1.1 + 0.013 * gear : 1));
+        }
+        std::ranges::sort(heroes, std::greater());
+        heroes.resize(Team);
+        return static_cast<int>(std::accumulate(heroes.begin(), heroes.end(), 0.0));
     }
 
     std::vector<int> Campaign() const
@@ -184,7 +210,7 @@ private:
             return false;
         }
         accounts.EndMissionBattle(account, Json::Object({{"missionId", level}, {"starLevel", AllStars}}));
-        Spend(seconds);
+        Pass(seconds);
         return true;
     }
 
@@ -216,12 +242,13 @@ private:
         {
             const Json today = accounts.Get(uid).data["game"]["today"]["paid"];
             const int type = IntOf(accounts.FindRow("map_resources", cart)["type"]);
-            if (IsOpen(cart) && Strength(cart) <= Strength(Progress()) && !today.Has(Engine::ToText(type)))
+            if (IsOpen(cart) && Strength(cart) <= Reach() && !today.Has(Engine::ToText(type)))
             {
                 const Json order = Json::Object({{"missionId", cart}, {"starLevel", AllStars}});
                 Tell("connector.resourcesMissionHandler.endResourceBattle", order);
                 Tell("connector.missionHandler.endTrial", order);
-                Spend(Fight);
+                won.insert(cart);
+                Pass(Fight);
                 return true;
             }
         }
@@ -237,7 +264,7 @@ private:
             if (!done.Has(id) && IsOpen(level) && Strength(level) <= Reach())
             {
                 Tell("connector.missionHandler.endTrial", Json::Object({{"missionId", level}}));
-                Spend(FirstFight);
+                Pass(won.insert(level).second ? FirstFight : Fight);
                 return true;
             }
         }
@@ -387,6 +414,8 @@ private:
     const Habit& habit;
     int uid;
     int left = 0; // of today's time
+    int played = 0;
+    std::set<int> won; // trials, whether or not they pay again
     bool isOther = false;
 };
 
@@ -411,7 +440,27 @@ std::string Describe(const Player::Standing& now, const Player::Standing& before
     grown += now.heroes.size() != before.heroes.size() ? "H" : "-";
     grown += now.trials != before.trials ? "T" : "-";
     return Engine::Concat(now.level, "\t", levels, "\t", now.stars, "\t", now.gear, "\t", now.coins, "\t",
-                          now.gems, "\t", grown);
+                          now.gems, "\t", grown, "\t", now.minutes, "\t", now.energy);
+}
+
+/// " day 4 The Long Stair", by the names that players read.
+std::string DescribeNew(const Json& texts, int day, const std::set<std::string>& open,
+                        const std::set<std::string>& known)
+{
+    std::set<std::string> names; // all steps of the stair have the same
+    for (const std::string& id : open)
+    {
+        if (!known.contains(id))
+        {
+            names.insert(texts["map_base_name_" + id].AsText());
+        }
+    }
+    std::string line = names.empty() ? "" : Engine::Concat("\n\tday ", day);
+    for (const std::string& name : names)
+    {
+        line += Engine::Concat(line.ends_with(Engine::ToText(day)) ? ": " : ", ", name);
+    }
+    return line;
 }
 
 } // namespace
@@ -429,17 +478,26 @@ int main(int count, char** arguments)
     const auto place = std::filesystem::exists(memory) ? memory : std::filesystem::temp_directory_path();
     const auto folder = place / Engine::Concat("economy-", getpid());
     Tools::Accounts accounts(folder, content);
+    const Json texts = Engine::ReadJson(content / "texts/en_us/levels.json");
+    Engine::Clock::Hold(Monday + 20 * Hour);
     bool isWell = true;
     for (const Habit& habit : Habits)
     {
-        std::printf("\nWho %s\nday\tlevel\theroes\t\tstars\tgear\tcoins\tgems\tgrown\n", habit.name);
+        std::printf("\nWho %s\nday\tlevel\theroes\t\tstars\tgear\tcoins\tgems\tgrown\tminutes\tenergy\n",
+                    habit.name);
         Player player(accounts, habit);
         auto before = player.Look();
+        std::set<std::string> known;
+        std::string opened;
         int daysOfGrowth = 0;
         for (int day = 1; day <= days; ++day)
         {
             player.PlayDay(day);
             const auto now = player.Look();
+            const auto open = player.GetOpen();
+            opened += DescribeNew(texts, day, open, known);
+            known = open;
+            player.Sleep();
             std::printf("%d\t%s\n", day, Describe(now, before).c_str());
             const bool hasGrown = HasGrown(now, before);
             daysOfGrowth += hasGrown ? 1 : 0;
@@ -451,7 +509,8 @@ int main(int count, char** arguments)
             }
             before = now;
         }
-        std::printf("More than levels has grown on %d of %d days.\n", daysOfGrowth, days);
+        std::printf("More than levels has grown on %d of %d days.\nOpened:%s\n", daysOfGrowth, days,
+                    opened.c_str());
     }
     std::filesystem::remove_all(folder);
     return isWell ? 0 : 1;

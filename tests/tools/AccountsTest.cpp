@@ -1,4 +1,5 @@
 #include "tools/server/Accounts.h"
+#include "engine/core/Clock.h"
 #include "engine/io/Files.h"
 #include "tests/support/PackedContent.h"
 #include "tests/support/TemporaryFolder.h"
@@ -176,8 +177,12 @@ TEST_F(AccountsTest, ACartPaysForOneWinADay)
         accounts.Save(account);
         return reply["data"]["items"].Write();
     };
-    const Json coins = accounts.FindRow("map_resources", 20201)["reward"]["1"];
-    const std::string paid = Json::Array({Json::Object({{"itemId", 1}, {"count", coins}})}).Write();
+    Json reward = Json::Array();
+    for (const auto& [item, count] : accounts.FindRow("map_resources", 20201)["reward"].Members())
+    {
+        reward.Append(Json::Object({{"itemId", std::stoi(item)}, {"count", count}}));
+    }
+    const std::string paid = reward.Write();
     EXPECT_EQ(guard(0), "[]");
     EXPECT_EQ(guard(1), paid) << "a lost try costs nothing";
     EXPECT_EQ(guard(7), "[]");
@@ -238,6 +243,68 @@ TEST_F(AccountsTest, ATrialPaysOnce)
     EXPECT_EQ(paid["player_info"]["coin"], Json(more));
     EXPECT_EQ(win(20201)["data"]["items"].Size() + win(10001)["data"]["items"].Size(), 0u);
     EXPECT_EQ(game["player_info"]["coin"], Json(more));
+}
+
+/// Also for who plays through midnight, and after the clock was set back.
+TEST_F(AccountsTest, ATrialPaysAgainOnItsDayOfTheWeek)
+{
+    constexpr double day = 86'400;
+    constexpr double monday = 1'704'110'400; // at noon
+    Engine::Clock::Hold(monday);
+    const auto content = folder / "content";
+    std::filesystem::copy(Testing::SampleContent().source, content, std::filesystem::copy_options::recursive);
+    ASSERT_TRUE(Files::Write(content / "server/week.json", "[[], [21401, 20401], [40001, 21401]]"));
+    Accounts accounts(folder / "accounts", content);
+    const int uid = accounts.LogIn("Ben").uid;
+    const Accounts::Account account = accounts.Get(uid);
+    account.data["game"]["player_info"].Set("level", 20);
+    account.data["game"]["iz_room_info"].Set("nodes", Json::Object({{"2", 1}}));
+    accounts.Save(account);
+    const auto win = [&](int level)
+    {
+        const Accounts::Account now = accounts.Get(uid);
+        const Json order = Json::Object({{"missionId", level}});
+        const Json reply = Tools::BattleResults(accounts)
+                               .Take("connector.missionHandler.endTrial", now.data["game"], order)
+                               .value();
+        accounts.Save(now);
+        return reply["data"]["items"].Size() > 0;
+    };
+    const auto today = [&] { return accounts.Get(uid).data["game"]["today"]["again"].Write(); };
+    EXPECT_TRUE(win(21401) && win(20401));
+    EXPECT_FALSE(win(21401));
+    Engine::Clock::Advance(day);
+    EXPECT_EQ(today(), "[21401,20401]");
+    EXPECT_EQ(accounts.Get(uid).data["game"]["iz_room_info"]["nodes"].Size(), 0u) << "he explores it anew";
+    EXPECT_TRUE(win(21401));
+    EXPECT_FALSE(win(21401));
+    Engine::Clock::Advance(day);
+    EXPECT_EQ(today(), "[21401]") << "the other one was never won";
+    EXPECT_TRUE(win(21401));
+    Engine::Clock::Advance(-day);
+    EXPECT_TRUE(win(21401));
+    EXPECT_FALSE(win(21401));
+    Engine::Clock::Advance(3 * day); // a day of which the list says nothing
+    EXPECT_EQ(today(), "[]");
+    Engine::Clock::Release();
+}
+
+TEST_F(AccountsTest, ExperienceIsAnItemThatRaisesThePlayer)
+{
+    Accounts accounts = Open();
+    const Json game = accounts.LogIn("Ben").data["game"];
+    const Json player = game["player_info"];
+    const auto need = [&](int level) { return accounts.FindRow("user_level", level)["xp"].AsInt(); };
+    const int energy = player["energy"].AsInt();
+    const Json reply = Json::Object();
+    accounts.Give(game, 4, need(1) + need(2) + 5, reply);
+    EXPECT_EQ(reply["player_info"]["level"], Json(3));
+    EXPECT_EQ(player["xp"], Json(5));
+    EXPECT_GT(player["energy"].AsInt(), energy);
+    accounts.Give(game, 4, 100'000'000, reply);
+    EXPECT_TRUE(accounts.FindRow("user_level", player["level"]).IsObject())
+        << "nobody rises above the last one";
+    EXPECT_EQ(player["xp"], Json(need(player["level"].AsInt())));
 }
 
 TEST_F(AccountsTest, AStarChestOpensOnceForTheStarsOfItsChapter)

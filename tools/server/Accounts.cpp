@@ -178,8 +178,63 @@ std::optional<Accounts::Account> Accounts::Find(int uid, const std::string& toke
 Accounts::Account Accounts::Get(int uid) const
 {
     Account account{.uid = uid, .data = accounts.at(uid).data.Clone()};
-    DailyCounts::BeginDay(account.data["game"]);
+    if (DailyCounts::BeginDay(account.data["game"]))
+    {
+        ReopenTrials(account.data["game"]);
+    }
     return account;
+}
+
+/// What was won pays again on its days of the week: week.json has the levels of each, from Monday on.
+void Accounts::ReopenTrials(const Json& game) const
+{
+    constexpr int daysOfAWeek = 7;
+    constexpr int first = 3; // 1970 began on a Thursday
+    const auto week = Json::Parse(Files::Read(content / "server/week.json").value_or("[]")).value_or(Json());
+    const auto weekday = static_cast<size_t>((IntOf(game["today"]["day"]) + first) % daysOfAWeek);
+    const Json cave = FindRow("secret_instance", 1)["point"];
+    Json again = Json::Array();
+    for (const Json& level : week.At(weekday).Items())
+    {
+        if (Json(game["trials"]).Remove(level.ToText()))
+        {
+            again.Append(level);
+        }
+        for (const Json& place : cave.Items())
+        {
+            if (place.At(0) == level) // he explores it anew
+            {
+                Json(game["iz_room_info"]["nodes"]).Remove(place.At(1).ToText());
+            }
+        }
+    }
+    game["today"].Set("again", again);
+}
+
+void Accounts::Give(const Json& game, int item, int count, const Json& reply)
+{
+    if (item != Purse::Experience)
+    {
+        Purse(game, reply).Add(item, count);
+        return;
+    }
+    const Json player = game["player_info"];
+    Learn(player, count);
+    Json(reply).Set("player_info", player);
+}
+
+void Accounts::Learn(const Json& player, int experience)
+{
+    const auto need = [&] { return IntOf(FindRow("user_level", player["level"])["xp"]); };
+    const auto next = [&] { return FindRow("user_level", IntOf(player["level"]) + 1); };
+    Add(player, "xp", experience);
+    while (next().IsObject() && IntOf(player["xp"]) >= need())
+    {
+        Add(player, "energy", IntOf(next()["addEnergy"]));
+        Add(player, "xp", -need());
+        Add(player, "level", 1);
+    }
+    Json(player).Set("xp", next().IsObject() ? IntOf(player["xp"]) : std::min(IntOf(player["xp"]), need()));
 }
 
 void Accounts::Save(const Account& account)
@@ -369,7 +424,7 @@ Json Accounts::Buy(const Account& account, const Json& order)
         return Refuse("refused_ware");
     }
     today.Raise(DailyCounts::Bought, id);
-    purse.Add(ware["itemId"].AsInt(), ware["count"].AsInt());
+    Give(game, ware["itemId"].AsInt(), ware["count"].AsInt(), reply);
     Save(account);
     return reply;
 }
@@ -428,7 +483,7 @@ Json Accounts::GiveRewards(const Account& account, const Json& level, bool isFir
     const auto give = [&](int item, int count)
     {
         shown.Append(Json::Object({{"itemId", item}, {"count", count}}));
-        Purse(game, reply).Add(item, count);
+        Give(game, item, count, reply);
     };
     for (const Json& reward : level["normalRewards"].Items())
     {
@@ -443,15 +498,7 @@ Json Accounts::GiveRewards(const Account& account, const Json& level, bool isFir
     }
 
     player.Set("energy", std::max(player["energy"].AsInt() - IntOf(level["energy"]), 0));
-    Add(player, "xp", IntOf(level["playerXP"]));
-    for (Json need = FindRow("user_level", player["level"]);
-         need.IsObject() && player["xp"].AsInt() >= need["xp"].AsInt();
-         need = FindRow("user_level", player["level"]))
-    {
-        Add(player, "xp", -need["xp"].AsInt());
-        Add(player, "level", 1);
-        Add(player, "energy", IntOf(FindRow("user_level", player["level"])["addEnergy"]));
-    }
+    Learn(player, IntOf(level["playerXP"]));
 
     Json heroes = Json::Array();
     const Json team = game["user_formation"]["d1"]["heros"];
@@ -475,7 +522,7 @@ Json Accounts::Read(const char* file) const
 }
 
 /// Authors change them while the server runs; one that can't be read just now stays as it was.
-const Json& Accounts::GetTable(const std::string& name)
+const Json& Accounts::GetTable(const std::string& name) const
 {
     const auto file = content / "tables" / (name + ".json");
     std::error_code isMissing;
@@ -490,7 +537,7 @@ const Json& Accounts::GetTable(const std::string& name)
     return table.rows;
 }
 
-Json Accounts::FindRow(const std::string& table, const Json& id, const char* column)
+Json Accounts::FindRow(const std::string& table, const Json& id, const char* column) const
 {
     for (const Json& row : GetTable(table).Items())
     {

@@ -28,6 +28,8 @@ public:
     /// To work on: what is changed counts from Save() on.
     Account Get(int uid) const;
 
+    /// An item of any kind. The player's experience is one, too, and raises his level. The reply tells of it.
+    void Give(const Engine::Json& game, int item, int count, const Engine::Json& reply);
     /// Energy comes back with time, up to what the player's level holds.
     void Regenerate(const Account& account);
     /// The reply to a battle's result, with all that it changed.
@@ -48,12 +50,14 @@ public:
     /// Throws when it can't be kept: then nothing has changed.
     void Save(const Account& account);
     /// Of the content's tables; null when there is none.
-    Engine::Json FindRow(const std::string& table, const Engine::Json& id, const char* column = "id");
+    Engine::Json FindRow(const std::string& table, const Engine::Json& id, const char* column = "id") const;
     /// One of the files that the content has for this server.
     Engine::Json Read(const char* file) const;
 
 private:
-    const Engine::Json& GetTable(const std::string& name);
+    const Engine::Json& GetTable(const std::string& name) const;
+    void ReopenTrials(const Engine::Json& game) const;
+    void Learn(const Engine::Json& player, int experience);
     Engine::Json GiveRewards(const Account& account, const Engine::Json& level, bool isFirst,
                              Engine::Json& reply);
     static void KeepStars(const Engine::Json& stars, const std::string& level, int starLevel, bool isNew);
@@ -65,7 +69,7 @@ private:
         std::filesystem::file_time_type written;
         Engine::Json rows;
     };
-    std::map<std::string, Table> tables;
+    mutable std::map<std::string, Table> tables; // as they were read last
     std::map<int, Account> accounts;
     int lastUid; // the greatest that a file has, whether it can be read or not
 };

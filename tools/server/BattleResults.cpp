@@ -347,7 +347,7 @@ Json BattleResults::PayWinner(const Json& game, const Json& level)
     trials.Set(name, paid);
     for (const Json& item : items.Items())
     {
-        Purse(game, reply).Add(IntOf(item["itemId"]), isPaid ? 0 : IntOf(item["count"]));
+        accounts.Give(game, IntOf(item["itemId"]), isPaid ? 0 : IntOf(item["count"]), reply);
     }
     return items;
 }
@@ -385,7 +385,7 @@ Json BattleResults::Give(const Json& game, const Json& rewards)
     for (const auto& [name, count] : rewards.Members())
     {
         const int item = Engine::ParseInt(name).value_or(0);
-        Purse(game, reply).Add(item, IntOf(count));
+        accounts.Give(game, item, IntOf(count), reply);
         items.Append(Json::Object({{"itemId", item}, {"count", count}}));
     }
     return items;

@@ -29,13 +29,18 @@ void DailyCounts::Raise(const std::string& what, int id)
     reply["new_data"].Set("today", today);
 }
 
-void DailyCounts::BeginDay(const Json& game)
+int DailyCounts::Today()
 {
     constexpr int secondsOfADay = 86400;
-    const int day = ServerClock::Stamp() / secondsOfADay; // clients hear of no other zone
+    return ServerClock::Stamp() / secondsOfADay;
+}
+
+bool DailyCounts::BeginDay(const Json& game)
+{
+    const int day = Today();
     if (game["today"].IsObject() && IntOf(game["today"]["day"]) == day)
     {
-        return;
+        return false;
     }
     Json(game).Set("today", Json::Object({{"day", day}}));
     const Json mission = game["user_mission"];
@@ -47,6 +52,7 @@ void DailyCounts::BeginDay(const Json& game)
     {
         Json(carts).Set("count", 0);
     }
+    return true;
 }
 
 } // namespace Tools

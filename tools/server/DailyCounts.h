@@ -21,8 +21,10 @@ public:
     int Get(const std::string& what, int id) const;
     void Raise(const std::string& what, int id);
 
-    /// Forgets what an earlier day has counted.
-    static void BeginDay(const Engine::Json& game);
+    /// Days since 1970; clients hear of no other zone than the server's.
+    static int Today();
+    /// Forgets what another day has counted. False when it has begun already.
+    static bool BeginDay(const Engine::Json& game);
 
 private:
     Engine::Json game;

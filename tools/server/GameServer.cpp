@@ -5,6 +5,7 @@
 #include "engine/io/Files.h"
 #include "engine/io/JsonFile.h"
 #include "tools/server/BattleResults.h"
+#include "tools/server/DailyCounts.h"
 #include "tools/server/HeroGrowth.h"
 #include "tools/server/Refusal.h"
 #include "tools/server/ServerFolder.h"
@@ -28,7 +29,8 @@ constexpr int PublisherPort = 3031;
 /// Clients tell of themselves by these, and wait for nothing.
 const std::set<std::string_view> notes{
     "connector.playerHandler.assetBundleMissing", "connector.playerHandler.commitDeviceInfo",
-    "connector.playerHandler.customStatistic", "connector.playerHandler.updateCacheEvent"};
+    "connector.playerHandler.customStatistic", "connector.playerHandler.hearDay",
+    "connector.playerHandler.updateCacheEvent"};
 
 /// What the server is told, was the last time, or makes up.
 std::string Choose(const std::string& wanted, const Json& former)
@@ -463,9 +465,36 @@ Json GameServer::Answer(const Connector::Request& request)
         requests.pop_front();
     }
     Json reply = Json::Object({{"code", 500}, {"data", "the server has failed"}});
-    Engine::Guard(request.route, [&] { reply = AnswerPlayer(request); });
+    const auto answer = [&]
+    {
+        reply = AnswerPlayer(request);
+        TellDay(request.connection, reply);
+    };
+    Engine::Guard(request.route, answer);
     reply.Set("transId", request.body["transId"]);
     return reply;
+}
+
+/// Who plays through midnight learns from the next answer what the new day offers.
+void GameServer::TellDay(int connection, const Json& reply)
+{
+    const auto player = players.find(connection);
+    const int today = DailyCounts::Today();
+    if (player == players.end() || reply["code"] != Json(200) ||
+        std::exchange(daysTold[connection], today) == today)
+    {
+        return;
+    }
+    const Accounts::Account account = accounts.Get(player->second);
+    accounts.Regenerate(account);
+    const Json game = account.data["game"];
+    Json news = reply["new_data"].IsObject() ? reply["new_data"] : Json::Object();
+    for (const char* part : {"today", "trials", "user_mission", "iz_room_info"})
+    {
+        news.Set(part, game[part]);
+    }
+    Json(reply).Set("new_data", news);
+    Json(reply).Set("player_info", game["player_info"]); // then the home scene looks anew
 }
 
 Json GameServer::AnswerPlayer(const Connector::Request& request)
@@ -605,6 +634,7 @@ Json GameServer::EnterGame(const Connector::Request& request)
     BattleResults::OnEntered(account->data["game"]);
     accounts.Save(*account);
     players[request.connection] = account->uid;
+    daysTold[request.connection] = DailyCounts::Today(); // with all the rest
     const bool isBack = request.body["relogin"] == Json(0);
     if (isBack)
     {

@@ -73,6 +73,7 @@ private:
     Engine::Json Enter(const std::string& name);
     Engine::Json Answer(const Connector::Request& request);
     Engine::Json AnswerPlayer(const Connector::Request& request);
+    void TellDay(int connection, const Engine::Json& reply);
     Engine::Json CarryOut(const Connector::Request& order, const Accounts::Account& account);
     ServedBattles::Outside GetOutside();
     Engine::Json EnterGame(const Connector::Request& request);
@@ -93,7 +94,8 @@ private:
     Accounts accounts;
     Faults faults;
     std::string clientVersion = "1.0.0";
-    std::map<int, int> players; // uid by connection
+    std::map<int, int> players;  // uid by connection
+    std::map<int, int> daysTold; // likewise: which day it is for that client
     RepeatedOrders repeated;
     std::deque<Connector::Request> requests;
     std::map<std::string, std::string> replies; // JSON texts: each answer is changed on its way

@@ -12,6 +12,7 @@ class Purse
 public:
     static constexpr int Coins = 1;
     static constexpr int Gems = 2;
+    static constexpr int Experience = 4; // the player's: Accounts::Give has it
 
     Purse(Engine::Json ofGame, Engine::Json forReply) : game(std::move(ofGame)), reply(std::move(forReply)) {}
 

@@ -116,6 +116,17 @@ public:
         }
     }
 
+    void CheckWeek(const std::string& file, const Json& week)
+    {
+        for (const Json& day : week.Items())
+        {
+            for (const Json& level : day.Items())
+            {
+                Find(file, "map_base", level.ToText());
+            }
+        }
+    }
+
 private:
     /// Whoever stands in an account's team is among its heroes.
     static void CheckTeams(const std::string& file, const Json& account)
@@ -202,6 +213,10 @@ void CheckAccounts(const TableRows& tables, const ContentFiles& files)
         if (file.path == "server/trials.json")
         {
             check.CheckTrials(file.path, *told);
+        }
+        else if (file.path == "server/week.json")
+        {
+            check.CheckWeek(file.path, *told);
         }
         else if (told->IsArray())
         {

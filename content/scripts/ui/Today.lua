@@ -16,12 +16,11 @@ function Today.Wins(level)
     return tonumber(Account.Data("user_mission&&attackCount&&" .. level)) or 0
 end
 
-local function begin(now)
+local function begin()
     isWaiting = false
     Today.Wait()
-    if Account.Data("today&&day") ~= math.floor(now / (DAY * 3600)) then -- who has just come back has got the new one already
-        DataCenterManager.GetInstance():UpdateUserDataByKey("today", {})
-        DataCenterManager.GetInstance():UpdateUserDataByKey("user_mission&&attackCount", {})
+    if NetWorkConnection.HasServer() then -- the answer brings what the new day offers
+        TavDaemon.Daemon.NetWorkConnection:Request("connector.playerHandler.hearDay", {}, function() end)
     end
 end
 

@@ -1,0 +1,29 @@
+#include "client/net/NetWorkConnection.h"
+#include "engine/core/Clock.h"
+#include "tests/net/GameSession.h"
+
+namespace
+{
+
+using Engine::Json;
+
+class NewDay : public Testing::GameSession
+{
+};
+
+TEST_F(NewDay, ReachesWhoPlaysThroughMidnight)
+{
+    constexpr double wednesday = 1'700'092'790; // ten seconds are left of it; the duel pays on Thursdays
+    Start();
+    Engine::Clock::Hold(wednesday);
+    LogIn();
+    connection->Request("connector.missionHandler.endTrial", Json::Object({{"missionId", 40002}}),
+                        [](bool, const Json&) {});
+    ASSERT_TRUE(StepUntil([this] { return server.GetGame("Ariane")["trials"].Has("40002"); }));
+    const Json day = Read("today&&day");
+    EXPECT_TRUE(StepUntil([&] { return Read("today&&day").AsInt() == day.AsInt() + 1; }));
+    EXPECT_EQ(Read("today&&again").Write(), "[40002]");
+    EXPECT_TRUE(Read("trials&&40002").IsNull());
+}
+
+} // namespace
