@@ -6,6 +6,7 @@
 #include "client/battle/ClientBattleManager.h"
 #include "client/battle/FighterBirths.h"
 #include "client/battle/Fighters.h"
+#include "client/battle/TargetChoice.h"
 #include "client/heroes/Hero.h"
 #include "client/heroes/Skill.h"
 #include "client/records/BuffEnums.h"
@@ -71,6 +72,7 @@ TEST_F(SpecialFighters, TheTeamsSoulGoesWithItAndStrikesAll)
     std::vector<float> health;
     for (const auto& enemy : enemies)
     {
+        enemy->Hero->SetBattleAttributes(static_cast<int>(Client::HeroAttributes::MaxHp), 100000);
         enemy->Hero->SetHeroHP();
         health.push_back(enemy->Hero->GetHP());
     }
@@ -82,6 +84,27 @@ TEST_F(SpecialFighters, TheTeamsSoulGoesWithItAndStrikesAll)
         EXPECT_LT(enemies[i]->Hero->GetHP(), health[i]) << i;
     }
     EXPECT_TRUE(IsLiving(Services::clientBattleManager->TeamSoulActor));
+
+    // The player may choose at whom it goes.
+    auto& choice = Services::battleManager->GetChoice();
+    for (const size_t chosen : {health.size() - 1, size_t(0)})
+    {
+        const float before = enemies[chosen]->Hero->GetHP();
+        choice.Begin(*soul, artifact);
+        EXPECT_TRUE(enemies[chosen]->CanBeChoosed);
+        TavGamePlay::TargetChoice::Tap(enemies[chosen].Get());
+        EXPECT_FALSE(choice.isOn);
+        EXPECT_FALSE(enemies[chosen]->CanBeChoosed);
+        EXPECT_THAT(soul->GetLockedTargets(), testing::ElementsAre(enemies[chosen]));
+        Step(100);
+        EXPECT_LT(enemies[chosen]->Hero->GetHP(), before);
+    }
+
+    constexpr int ofAHero = 1002; // nobody has loaded for the soul what performs it
+    const float before = enemies[0]->Hero->GetHP();
+    soul->CastSkill(*soul->Hero->InstantiateSkill(ofAHero, 1), nullptr);
+    Step(100);
+    EXPECT_EQ(enemies[0]->Hero->GetHP(), before);
 }
 
 /// He goes on during fights, and stands in stories.

@@ -423,6 +423,7 @@ TEST_F(HeroTest, AnAllyKeepsUpWithThePlayer)
     EXPECT_EQ(ally->GetMaxHP(), 1150);
     EXPECT_THAT(ally->UsingSkills, ElementsAre(11, 12, 14, 11));
     EXPECT_EQ(ally->GetSkillByItemId(11)->Level, 3); // the record's comes first
+    EXPECT_EQ(ally->GetSkillByItemId(14)->Level, 1);
 }
 
 TEST_F(HeroTest, ASummonedCreatureOfThePlayerIsAsStrongAsItsOwner)

@@ -319,6 +319,27 @@ TEST_F(PublisherServices, WhereThePublisherDecidesThePlayerChoosesALanguage)
     EXPECT_EQ(GameOrvaniString::GetLang(GameOrvaniString::LANG_Cancel), "取消");
 }
 
+TEST_F(PublisherServices, TheNextStartSpeaksTheChosenLanguageAtOnce)
+{
+    SDKData::Init("vdn", false, false);
+    SDKData::Get().Setting.USE_MR_LANGUAGE = true;
+    OrvaniSDK::Instance().Init("vdn", false, false);
+    ASSERT_TRUE(WaitForPage("/selectLanguageV8.shtml"));
+    Press("中文");
+    ASSERT_TRUE(StepUntil([] { return SDKData::Get().GetLanguageResVer() == "1"; }));
+    for (const char* const chosen : {"zh-CN", "ja", "ja"})
+    {
+        SDKData::Get().SetUserSelectLanguage(chosen);
+        SDKData::Forget();
+        GameOrvaniString::SetLang(nullptr);
+        EXPECT_NE(GameOrvaniString::GetLang(GameOrvaniString::LANG_Cancel), "取消");
+        SDKData::Init("vdn", false, false);
+        EXPECT_EQ(SDKData::Get().GetUserSelectLanguage(), chosen);
+        EXPECT_EQ(GameOrvaniString::GetLang(GameOrvaniString::LANG_Cancel), "取消");
+        EXPECT_EQ(SDKData::Get().GetLanguageResVer(), chosen == std::string("ja") ? "0" : "1");
+    }
+}
+
 /// The channel asks the setting which of the two forms it is.
 TEST_F(PublisherServices, TextsOfALanguageThatWasLeftAreDropped)
 {

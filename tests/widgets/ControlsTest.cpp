@@ -306,6 +306,46 @@ TEST_F(Controls, AScrollViewIsDraggedSpringsBackAndResets)
     EXPECT_NEAR(getTop(), start, 0.6f);
 }
 
+/// It comes back in its own time, and a finger holds it on the way, each time.
+TEST_F(Controls, AScrollViewThatSpringsBackCanBeCaught)
+{
+    Node& node = parts.AddNode("list", {0, 0});
+    node.SetLocalScale(Vector3(2));
+    auto& panel = node.Add<Panel>();
+    panel.SetClipping(true);
+    panel.SetClipRegion({0, 0, 200, 100});
+    node.Add<ScrollView>();
+    for (int i = 0; i < 10; ++i)
+    {
+        parts.AddTouchable("button", {0, -40.0f * i}, 200, 40, &node).GetNode().Add<DragScrollView>();
+    }
+    Step(2);
+    const auto getTop = [&] { return parts.root.ToLocal(node.GetChild(0)->GetPosition()).y; };
+    const float start = getTop();
+    const auto hold = [&](bool isHeld)
+    {
+        const Vector2 place = parts.ToScreen({0, 0});
+        isHeld ? Input::PressTouch(0, place) : Input::ReleaseTouch(0, place);
+        Step();
+    };
+    for (int time = 0; time < 2; ++time)
+    {
+        Drag({0, 0}, {0, -90});
+        Step(2);
+        const float pulled = getTop();
+        EXPECT_LT(pulled, start - 10) << "it doesn't jump";
+        Step(3);
+        EXPECT_GT(getTop(), pulled + 1);
+        hold(true);
+        const float caught = getTop();
+        Step(10);
+        EXPECT_FLOAT_EQ(getTop(), caught);
+        hold(false);
+        Step(100);
+        EXPECT_NEAR(getTop(), start, 1);
+    }
+}
+
 /// With a box of its own below all that it holds.
 TEST_F(Controls, AScrollViewIsPulledWhereNothingStands)
 {
@@ -471,6 +511,9 @@ TEST_F(Controls, ATextFieldShowsWhatIsBeingComposedAndNothingBeyondItsEnd)
     Input::TypeText("\u4f60");
     Step();
     EXPECT_EQ(label.GetText(), "ab\u4f60");
+    const int line = label.GetHeight();
+    input.SetValue("ab\ncd"); // kept by an earlier version
+    EXPECT_EQ(label.GetHeight(), line);
     input.SetValue(std::string(20000, 'm')); // all at once, or it would take minutes
     EXPECT_LE(label.GetWidth(), 180);
     input.SetSelected(false);
