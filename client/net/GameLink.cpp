@@ -23,7 +23,7 @@ bool GameLink::Open(const std::string& host, int port, std::function<void()> han
         if (isNewest())
         {
             owner.IsInGame = false;
-            ServerBattleUDPClient::GetInstance().DisConnect();
+            ServerBattleUDPClient::GetInstance().HearOut();
         }
     };
     client->initClient(host, port);
@@ -58,7 +58,7 @@ void GameLink::End()
     {
         owner.IsInGame = false;
         client->Dispose();
-        ServerBattleUDPClient::GetInstance().DisConnect();
+        ServerBattleUDPClient::GetInstance().HearOut();
     }
 }
 

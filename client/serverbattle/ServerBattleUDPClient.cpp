@@ -75,6 +75,12 @@ void ServerBattleUDPClient::DisConnect()
     silence = quiet = 0;
 }
 
+void ServerBattleUDPClient::HearOut()
+{
+    HandleBodies();
+    DisConnect();
+}
+
 void ServerBattleUDPClient::Send(BattleAction action,
                                  std::initializer_list<std::pair<std::string_view, Json>> members)
 {

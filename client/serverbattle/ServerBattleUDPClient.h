@@ -38,6 +38,8 @@ public:
     void CreatClient(int roomId, const std::string& host, int port, const std::string& secretCode,
                      int missionId);
     void DisConnect();
+    /// The same, but what has come by now still counts: the battle may have ended with it.
+    void HearOut();
     bool HasLink() const { return udpClient != nullptr; }
     /// {"act": …, …}; lost while there is no link.
     void Send(BattleAction action, std::initializer_list<std::pair<std::string_view, Json>> members = {});

@@ -3,9 +3,8 @@
 #include "client/base/NotificationCenter.h"
 #include "client/net/SecurityAgent.h"
 #include "engine/core/Text.h"
-#include "engine/net/NetworkClock.h"
 #include "engine/net/NetworkThread.h"
-#include "engine/net/NetworkTimer.h"
+#include "tests/support/HeldNetworkClock.h"
 #include "tests/support/PackedContent.h"
 #include "tests/support/SteppedWorld.h"
 #include "tests/support/StepUntil.h"
@@ -27,13 +26,6 @@ using TavNotification::Events;
 using TavNotification::NotificationCenter;
 
 constexpr const char* Phrase = "Sample_phrase_16";
-
-struct HeldNetworkClock
-{
-    HeldNetworkClock() { Engine::NetworkClock::Hold(); }
-    HeldNetworkClock(const HeldNetworkClock&) = delete;
-    ~HeldNetworkClock() { Engine::NetworkClock::Release(); }
-};
 
 class Session : public Testing::SteppedWorld
 {
@@ -60,16 +52,6 @@ protected:
     bool StepUntilNoted(size_t count)
     {
         return Testing::StepUntil([this] { Step(); }, [&] { return notes.size() >= count; });
-    }
-    /// On the held clock: what was due by then is done.
-    static void Pass(std::chrono::milliseconds time)
-    {
-        std::atomic<bool> isOver = false;
-        Engine::NetworkTimer timer;
-        timer.Start(time, [&isOver] { isOver = true; });
-        Engine::NetworkClock::Advance(time);
-        EXPECT_TRUE(Testing::StepUntil([] {}, [&isOver] { return isOver.load(); }));
-        Tools::Settle(Engine::NetworkThread::GetContext());
     }
     void Connect(const std::string& host, int port)
     {
@@ -156,16 +138,16 @@ TEST_F(Session, EveryEndOfALiveConnectionIsNoticedOnce)
 
 TEST_F(Session, ASilentServerIsGivenUp)
 {
-    const HeldNetworkClock clock;
+    const Testing::HeldNetworkClock clock;
     server.GetConnector().SetHeartbeat(1);
     Connect();
     ASSERT_TRUE(StepUntilNoted(1));
     server.SetFaults({.isSilent = true});
-    Pass(1s);
-    Pass(1s);
+    clock.Pass(1s);
+    clock.Pass(1s);
     Step();
     EXPECT_EQ(notes.size(), 1u);
-    Pass(1s);
+    clock.Pass(1s);
     ASSERT_TRUE(StepUntilNoted(2));
     EXPECT_EQ(notes.back(), "disconnected");
 }
@@ -173,7 +155,7 @@ TEST_F(Session, ASilentServerIsGivenUp)
 /// A long message on a slow line takes longer than three heartbeats.
 TEST_F(Session, AServerThatIsStillSayingSomethingIsHeardOut)
 {
-    const HeldNetworkClock clock;
+    const Testing::HeldNetworkClock clock;
     server.GetConnector().SetHeartbeat(3);
     Connect();
     ASSERT_TRUE(StepUntilNoted(1));
@@ -184,7 +166,7 @@ TEST_F(Session, AServerThatIsStillSayingSomethingIsHeardOut)
         const auto& line = client->GetTransporter();
         ASSERT_TRUE(Testing::StepUntil([this] { Step(); }, [&line] { return line.IsReceiving(); }));
         EXPECT_EQ(notes.size(), 1u);
-        Pass(5s);
+        clock.Pass(5s);
     }
     server.SetFaults({});
     ASSERT_TRUE(StepUntilNoted(2));
@@ -246,13 +228,13 @@ TEST_F(Session, ConnectingNeverHoldsUpAFrame)
         others.push_back(socket(AF_INET, SOCK_STREAM | SOCK_NONBLOCK, 0));
         connect(others.back(), reinterpret_cast<sockaddr*>(&place), size);
     }
-    const HeldNetworkClock clock; // a frame that waited for the connection would never end
+    const Testing::HeldNetworkClock clock; // a frame that waited for the connection would never end
     Connect("127.0.0.1", ntohs(place.sin_port));
     Tools::Settle(Engine::NetworkThread::GetContext());
-    Pass(Transporter::Patience - 1ms);
+    clock.Pass(Transporter::Patience - 1ms);
     Step(3);
     EXPECT_TRUE(notes.empty());
-    Pass(1ms);
+    clock.Pass(1ms);
     ASSERT_TRUE(StepUntilNoted(1));
     EXPECT_EQ(client->GetTransporter().GetState(), NetWorkState::TIMEOUT);
     for (const int other : others)

@@ -21,6 +21,16 @@ TavGamePlay::ServerActor* ServedSession::Find(int id)
     return dynamic_cast<TavGamePlay::ServerActor*>(Services::battleManager->fighters.Find(id));
 }
 
+void ServedSession::Settle()
+{
+    constexpr double portion = 0.25; // as often as the battle's link looks whether it was heard
+    for (const double now = Engine::Clock::Elapsed(); now - lastTime >= portion; lastTime += portion)
+    {
+        networkClock.Pass(std::chrono::milliseconds(250));
+    }
+    LevelSession::Settle();
+}
+
 void ServedSession::PassTime(double seconds)
 {
     constexpr double step = 0.5;

@@ -4,6 +4,7 @@
 #include "client/serverbattle/ServerActor.h"
 #include "client/serverbattle/ServerBattleManager.h"
 #include "tests/battle/LevelSession.h"
+#include "tests/support/HeldNetworkClock.h"
 
 namespace Testing
 {
@@ -22,6 +23,8 @@ protected:
     static bool IsFighting() { return Battle().IsBattleStart; }
     static Client::ServerBattleManager& Battle() { return *Client::Services::serverBattleManager; }
     static TavGamePlay::ServerActor* Find(int id);
+    /// What gets lost on the way is said again by the game's time too, however fast that goes.
+    void Settle() override;
     /// For the server. The game is asleep, as in the background.
     void PassTime(double seconds);
     /// As if the battle server had said it.
@@ -29,6 +32,10 @@ protected:
     /// Every record that was executed: "ActorMove: 17", …
     std::vector<std::string> GetTrace() const;
     static std::vector<int> GetNumbers(const std::vector<std::string>& trace);
+
+private:
+    const HeldNetworkClock networkClock;
+    double lastTime = Engine::Clock::Elapsed();
 };
 
 } // namespace Testing

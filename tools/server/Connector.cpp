@@ -3,6 +3,7 @@
 #include "client/net/session/PackageProtocol.h"
 #include "engine/core/Guard.h"
 #include "engine/core/Text.h"
+#include "engine/net/NetworkClock.h"
 #include "tools/server/ServerClock.h"
 #include "tools/server/Settle.h"
 
@@ -10,7 +11,6 @@
 #include <asio/io_context.hpp>
 #include <asio/ip/tcp.hpp>
 #include <asio/post.hpp>
-#include <asio/steady_timer.hpp>
 #include <asio/write.hpp>
 #include <atomic>
 #include <fcntl.h>
@@ -295,8 +295,8 @@ private:
 
     State& server;
     tcp::socket socket;
-    asio::steady_timer beat;
-    Timer pause; // of a slow line
+    asio::basic_waitable_timer<Engine::NetworkClock, Engine::NetworkClock> beat; // as the client's
+    Timer pause;                                                                 // of a slow line
     const int number;
     std::array<char, 4096> chunk;
     Client::PackageStream packages;
