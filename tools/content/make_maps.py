@@ -81,7 +81,8 @@ def chapter_map():
                        effectDistance=[2, 2], pivot="Top", width=330, height=88, overflow="ShrinkContent")], active=False)
     cave = node("Cave", *CAVE, [part("Widget", width=230, height=200, depth=2), part("TouchBox"), part("ButtonColor")],
                 [text("Name", 0, -84, "#panel_title_BigSecretMissionMapPanel", fontStyle="Bold", effect="Outline8",
-                      effectColor=[0.05, 0.06, 0.1, 1], effectDistance=[2, 2])])
+                      effectColor=[0.05, 0.06, 0.1, 1], effectDistance=[2, 2]),
+                 node("News", 70, 60, [sprite("ping_red", 40, 40, 6)], active=False)])
     places = node("Places", 0, 0, [], [node(str(i + 1), *place) for i, place in enumerate(LEVELS)])
     lands = [node(str(i + 1), 0, 0, [part("Picture", texture=f"{PICTURES}Chapter{i + 1}.png", width=LAND[0], height=LAND[1], depth=0)],
                   active=i == 0) for i in range(COUNTRIES)]
@@ -121,7 +122,8 @@ def trial_card(place, level):
                  node("Pay", -116, -66, [], [
                      node(str(i + 1), 140 * i, 0, [], [node("Picture", 24, 0, [part("Picture", width=48, height=48, depth=4)]),
                                                        text("Number", 58, 0, pivot="Left", size=Size.SMALL, color=Color.GOLD)]) for i in range(2)]),
-                 node("Done", 258, 70, [sprite("check", 56, 56, 6, color=Color.GOOD)], active=False)])
+                 node("Done", 258, 70, [sprite("check", 56, 56, 6, color=Color.GOOD)], active=False),
+                 node("News", 278, 82, [sprite("ping_red", 40, 40, 6)], active=False)])
 
 
 def level_list():

@@ -223,7 +223,9 @@ def home():
     who = node("Player", -760, 450, [part("Widget", width=400, height=130, **edges(left=MARGIN, top=30))],
                [portrait("Avatar", -130, 0, 130), text("Name", -50, 28, pivot="Left", fontStyle="Bold", effect="Outline8", effectColor=Color.BAR, hasMarkup=False,
                                                       width=430, height=50, overflow="ClampContent", alignment="Left"),
-                bar("Experience", 80, -22, 250, Color.GOOD, 26)])
+                bar("Experience", 80, -22, 250, Color.GOOD, 26),
+                text("Ahead", -50, -62, pivot="Left", size=Size.SMALL, fontStyle="Bold", effect="Outline8", effectColor=Color.BAR,
+                     effectDistance=[2, 2], width=780, height=40, overflow="ShrinkContent", maxLines=1, alignment="Left")])
     purses = node("Purses", 500, 470, [part("Widget", width=810, height=68, **edges(right=MARGIN, top=44))],
                   [purse("Energy", -280, "bolt"), purse("Coin", 0, "coin"), purse("Diamond", 280, "gem")])
     dock = node("Dock", -500, -420, [part("Widget", width=760, height=176, **edges(left=MARGIN, bottom=MARGIN))],
@@ -234,8 +236,16 @@ def home():
               [node("Icon", -162, 4, [sprite("sword", 104, 104, 2)]), node("News", 216, 66, [sprite("ping_red", 40, 40, 4)], active=False),
                headline("Label", 52, 4, "#home_adventure", color=Color.TEXT, effect="Shadow", width=310, height=80,
                     overflow="ShrinkContent")])
+    width, height = 1080, 230
+    left = 220 - width / 2  # beside the face of whoever speaks
+    greeting = node("Greeting", 0, -190, [sprite("panel", width, height, 6, "Sliced"), part("TouchBox"), part("ButtonColor"), coming()], [
+        node("Face", 120 - width / 2, 0, [sprite("slot", 166, 166, 7, "Sliced")], [node("Picture", 0, 0, [part("Picture", width=150, height=150, depth=8)])]),
+        headline("Name", left, 72, pivot="Left", size=40, depth=8), node("Icon", width / 2 - 44, height / 2 - 44, [sprite("cross", 40, 40, 8)]),
+        text("Text", left, -2, pivot="Left", width=width - 270, height=92, overflow="ShrinkContent", alignment="Left", depth=8),
+        text("Ahead", left, -76, pivot="Left", size=Size.SMALL, color=Color.GOLD, width=width - 270, height=40, overflow="ShrinkContent",
+             maxLines=1, alignment="Left", depth=8)], active=False)
     side = status("Status", 880, -60, {"signal": (-76, 452), "battery": (4, 452), "chat": (0, 0)}, 96, 330, **edges(right=MARGIN))
-    return panel("MainScenePanel", Layer.HEADER, [who, purses, dock, go, side], [coming()])
+    return panel("MainScenePanel", Layer.HEADER, [who, purses, dock, go, side, greeting], [coming()])
 
 
 def login():
@@ -365,6 +375,7 @@ def shop():
         node("Frame", -136, 42, [sprite("slot", 136, 136, 2, "Sliced")], [node("Picture", 0, 0, [part("Picture", width=116, height=116, depth=3)])]),
         text("Text", -50, 112, pivot="TopLeft", size=Size.SMALL, width=262, height=108, overflow="ShrinkContent", alignment="Left"),
         text("Held", -50, -18, pivot="Left", size=Size.SMALL, color=Color.QUIET, width=262, height=40, overflow="ShrinkContent", alignment="Left"),
+        node("News", 212, 168, [sprite("ping_red", 40, 40, 4)], active=False),
         button("Buy", 0, -114, "", Color.BUY, 420), *[node(icon, -110, -112, [sprite(icon, 60, 60, 6)]) for icon in ("coin", "gem")]])
     purses = [purse(name, x - width / 2, icon, 396, leads_on=False) for name, x, icon in (("Coin", 173, "coin"), ("Diamond", 440, "gem"))]
     return window("ShoppingMallPanel", width, height, [close_button(width, height), *purses, *listing("Wares", 0, 330, 1440, 764, ware, 3, (480, 384))],

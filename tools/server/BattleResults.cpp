@@ -65,7 +65,8 @@ const BattleResults::Route BattleResults::Routes[] = {
     {"connector.arena2Handler.endArenaBattle", &BattleResults::EndArena, Types::Map_Arena},
     {"connector.missionHandler.endTrial", &BattleResults::PayTrial, Types::None},
     {"connector.missionHandler.openStarChest", &BattleResults::OpenStarChest},
-    {"connector.playerHandler.saveClientData", &BattleResults::SaveClientData}};
+    {"connector.playerHandler.saveClientData", &BattleResults::SaveClientData},
+    {"connector.playerHandler.noteToday", &BattleResults::NoteToday}};
 
 std::optional<Json> BattleResults::Take(std::string_view route, const Json& game, const Json& result)
 {
@@ -394,6 +395,19 @@ Json BattleResults::Give(const Json& game, const Json& rewards)
 Json BattleResults::SaveClientData(const Json& game, const Json& result)
 {
     Part(game, "extra_data").Set("clientData", result["clientData"]);
+    return Json::Object();
+}
+
+/// What only the client can know, for its own use on that day.
+Json BattleResults::NoteToday(const Json& game, const Json& note)
+{
+    const std::string what = note["what"].ToText();
+    const int id = IntOf(note["id"]);
+    if (what == DailyCounts::Greeted ? id == 0
+                                     : what == DailyCounts::Tried && accounts.FindRow("map_base", id))
+    {
+        DailyCounts(game, reply).Raise(what, id);
+    }
     return Json::Object();
 }
 

@@ -68,6 +68,7 @@ private:
     Json Give(const Json& game, const Json& rewards);
     Json OpenStarChest(const Json& game, const Json& order);
     Json SaveClientData(const Json& game, const Json& result);
+    Json NoteToday(const Json& game, const Json& note);
     Json Hear(const Json& game, const Json& result);
 
     Accounts& accounts;

@@ -42,7 +42,12 @@ bool DailyCounts::BeginDay(const Json& game)
     {
         return false;
     }
+    const bool isFirst = !game["today"].IsObject();
     Json(game).Set("today", Json::Object({{"day", day}}));
+    if (isFirst)
+    {
+        DailyCounts(game, Json::Object()).Raise(Greeted, 0); // the game's beginning has done that
+    }
     const Json mission = game["user_mission"];
     if (mission["attackCount"].IsObject())
     {

@@ -60,19 +60,6 @@ local function scrollOf(list)
     return View.Of(list.gameObject):Get("Map_Panel", ScrollView)
 end
 
--- Of the stair, which is climbed from its first step each time, the first that has not paid yet.
-local function nextStep(level)
-    if level.MapType == TavGamePlay.MapLevelTypes.Map_EndlessChallenge then
-        local steps = BinLoader.Instance:GetIdsByConfigTableIndex(Configs.MapEndless, 0)
-        for _, step in ipairs(steps) do
-            if not Trials.IsDone(step) then
-                return StaticConfigManager.GetInstance():GetMapLevelItemByItemID(step)
-            end
-        end
-    end
-    return level
-end
-
 -- Those that are open come first, then the others as they open.
 local function arrange(cards)
     local places = {}
@@ -102,12 +89,13 @@ local function showTrials(place)
             local card = View.Of(node, panel.gameObject.name)
             local level = StaticConfigManager.GetInstance():GetMapLevelItemByItemID(id)
             local problem = Account.Obstacle(level)
-            local step = nextStep(level)
+            local step = Trials.Next(level)
             local pay = not problem and Pay.Of(step) or {}
             cards[i] = { node = node, number = i, opening = problem and math.max(require("ui.Opening")(level), 1) or 0 }
             card:Show("Done", Trials.IsDone(step.ItemID) and #pay == 0) -- a cart comes again
             card:Text("Problem", problem or Pay.IsOverToday(level) and View.Say("trial_tomorrow") or "")
             showPay(card, pay)
+            card:Show("News", Pay.IsWaiting(step))
             card:Get("Frame/Picture", Picture).alpha = problem and 0.35 or 1
             if problem then
                 lock(node, problem)
@@ -265,7 +253,8 @@ local function turnTo(view, number)
     view.map.Nodes = open
     view.map:Init()
     showChests(view)
-    view:Show("Header/List/News", Pay.IsAnyCartLeft())
+    view:Show("Header/List/News", Pay.IsAnyWaiting())
+    view:Show("Map/Cave/News", require("ui.Cave").IsAnyWaiting())
     return latest
 end
 

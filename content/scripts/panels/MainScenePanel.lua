@@ -1,7 +1,11 @@
 -- Lies over the home scene and gives way to screens that need its room.
 local Account = require("ui.Account")
+local Ahead = require("ui.Ahead")
+local Greeting = require("ui.Greeting")
 local Home = require("ui.Home")
 local Known = require("ui.Known")
+local Raising = require("ui.Raising")
+local Today = require("ui.Today")
 local View = require("ui.View")
 
 local MainScenePanel = {}
@@ -25,12 +29,36 @@ local function refresh(view)
     view:Text("Player/Avatar/Corner/Number", player.Level)
     view:Picture("Player/Avatar/Picture", avatar)
     view:Get("Player/Experience", ProgressBar).value = player.XP / math.max(needOf(player) or 1, 1)
-    view:Show("Dock/Heroes/News", require("ui.Raising").IsPossible())
-    view:Show("Adventure/News", require("ui.StarChests").IsAnyReady() or require("ui.Pay").IsAnyCartLeft())
+    view:Text("Player/Ahead", Ahead.Say())
+    view:Show("Dock/Heroes/News", Raising.IsPossible())
+    view:Show("Dock/Shop/News", next(Raising.Wares()))
+    view:Show("Adventure/News", require("ui.StarChests").IsAnyReady() or require("ui.Pay").IsAnyWaiting() or require("ui.Cave").IsAnyWaiting())
     view:Show("Dock/Recruit/News", player.Diamonds >= TavAux.GlobalSetting.GetValueByName("recruitPrice"))
 end
 
+-- Somebody of the team says what is new today. It is in nobody's way, and goes with a tap, or with the home screen.
+local function greet(view)
+    local speaker = Greeting.IsDue() and Greeting.Speaker()
+    if speaker then
+        view:Show("Greeting", true)
+        Today.Note("greeted", 0)
+        view:Picture("Greeting/Face/Picture", speaker.CharacterItem.Icon)
+        view:Text("Greeting/Name", speaker.CharacterItem.Name)
+        view:Text("Greeting/Text", Greeting.Say())
+        view:Text("Greeting/Ahead", Ahead.Tell())
+        InterfaceCamera.selectedObject = view:Node("Greeting") -- Return puts it away, too
+    end
+end
+
+local function endGreeting(view)
+    view:Show("Greeting", false)
+    InterfaceCamera.selectedObject = view:Node("Adventure")
+end
+
 function MainScenePanel.OnNew(view)
+    view:OnClick("Greeting", function()
+        endGreeting(view)
+    end)
     for button, panel in pairs({ Heroes = "HeroDisplayPanel", Recruit = "RecruitPanel", Shop = "ShoppingMallPanel" }) do
         view:OnClick("Dock/" .. button, function()
             UIManager.ShowUIPanel(panel, true, {})
@@ -58,7 +86,8 @@ function MainScenePanel.OnShow(view)
     refresh(view)
     LumoplayChannel.ChannelManager.GetInstance():ToggleFloatingMenu(true)
     Home.PlaceTeam()
-    InterfaceCamera.selectedObject = view:Node("Adventure")
+    endGreeting(view)
+    greet(view)
 end
 
 return MainScenePanel

@@ -22,8 +22,10 @@ local function fill(view)
     local wares = Known(Shop.Wares(), function(ware)
         return { ware = ware, item = StaticConfigManager.GetInstance():GetItemItemByItemID(ware.ShopItemID) }
     end)
+    local helpful = Raising.Wares()
     view:List("Wares", wares, function(card, entry)
         local ware, item = entry.ware, entry.item
+        card:Show("News", helpful[ware.ItemID])
         card:Picture("Frame/Picture", item.Icon)
         card:Text("Name", View.Say("trial_item", item.Name, ware.Count))
         card:Text("Text", item.Desc)

@@ -70,9 +70,17 @@ local function moduleOf(level)
     return isTold and module or PLAIN[level.MapType]
 end
 
+-- Of a trial: until tomorrow no dot leads there.
+local function note(level)
+    if Trials.IsOne(level) then
+        require("ui.Today").Note("tried", level)
+    end
+end
+
 -- With the account's team, in the battle of the level's kind unless another one is named. Some are the server's, and a level
 -- without a kind is one to watch.
 function Battle.Start(level, module)
+    note(level.ItemID)
     if not module and require("ui.TeamBattle").Start(level) then
         return
     end
@@ -108,6 +116,7 @@ end
 function Battle.Climb(step)
     UIManager.CloseUIPanelByName("EndlessChallengeEnd", true, false)
     DataCenterManager.GetInstance():UpdateUserDataByKey("endless_mission&&currEndlessMission", step)
+    note(math.min(step + 1, LAST_STEP))
     TavDaemon.Daemon.BattleManager:StartNextEndlessBattle(math.min(step + 1, LAST_STEP))
 end
 

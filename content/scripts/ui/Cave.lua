@@ -37,6 +37,16 @@ function Cave.IsWon(point)
     return Account.Data(WON .. "&&" .. point) ~= nil
 end
 
+-- Who stands in the way is worth a fight.
+function Cave.IsAnyWaiting()
+    for _, place in ipairs(places()) do
+        if not Cave.IsWon(place[2]) then
+            return require("ui.Pay").IsWaiting(StaticConfigManager.GetInstance():GetMapLevelItemByItemID(place[1]))
+        end
+    end
+    return false
+end
+
 function Cave.IsAllWon()
     for _, place in ipairs(places()) do
         if not Cave.IsWon(place[2]) then

@@ -1,10 +1,9 @@
 -- What wins bring, as a list of items and their counts.
 local Account = require("ui.Account")
 local Today = require("ui.Today")
+local Trials = require("ui.Trials")
 
 local Pay = {}
-
-local ID_COLUMN = 0
 
 -- Lists in one, in which each item stands once.
 function Pay.Sum(...)
@@ -45,12 +44,27 @@ function Pay.IsOverToday(level)
     return cart ~= nil and Today.Count("paid", cart.Type) >= TavAux.GlobalSetting.GetValueByName("resMissionDailyCount" .. cart.Type)
 end
 
--- One that pays today, and that the player may go to.
-function Pay.IsAnyCartLeft()
-    local records = StaticConfigManager.GetInstance()
-    for _, id in ipairs(BinLoader.Instance:GetIdsByConfigTableIndex(Configs.MapResources, ID_COLUMN)) do
-        local level = records:GetMapLevelItemByItemID(id)
-        if level and not Pay.IsOverToday(level) and not Account.Obstacle(level) then
+-- Strong enough by the level's own advice. Some bring their own heroes.
+local function isStrongEnough(level)
+    local strength = 0
+    for _, hero in ipairs(Account.HeroesOf(Account.Team())) do
+        strength = strength + hero.BattlePoint
+    end
+    return #(level.PlayerTeam or {}) > 0 or strength >= level.RecommendPoint
+end
+
+-- Worth a fight now: it pays, the team is up to it, and it hasn't been tried today. Red dots lead there, and go with the first try.
+function Pay.IsWaiting(level)
+    local isPaying = cartOf(level) and not Pay.IsOverToday(level) or #(Trials.Pay(level.ItemID) or {}) > 0
+    return isPaying and Today.Count("tried", level.ItemID) == 0 and isStrongEnough(level) and not Account.Obstacle(level)
+end
+
+-- Any of the list of trials, or of those of one kind.
+function Pay.IsAnyWaiting(kind)
+    local kinds = TavGamePlay.MapLevelTypes
+    for _, level in ipairs(Trials.All()) do
+        local isListed = level.MapType ~= kinds.Map_Secret and Trials.Next(level).ItemID == level.ItemID -- others are reached on foot
+        if isListed and (not kind or level.MapType == kind) and Pay.IsWaiting(level) then
             return true
         end
     end
@@ -64,7 +78,7 @@ function Pay.Of(level)
         normal[#normal + 1] = { itemId = reward[1], count = reward[2] }
     end
     return Pay.Sum(listOf(level.ItemID > Account.Progress() and level.FirstWinRewards),
-                   listOf(cart and not Pay.IsOverToday(level) and cart.Reward), require("ui.Trials").Pay(level.ItemID) or {}, normal)
+                   listOf(cart and not Pay.IsOverToday(level) and cart.Reward), Trials.Pay(level.ItemID) or {}, normal)
 end
 
 return Pay

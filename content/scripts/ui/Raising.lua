@@ -1,8 +1,9 @@
 -- How the player raises a hero: by draughts to the next level, by shards to the next star, by gear to the next quality.
--- Each way tells what it takes and brings, whether there is enough, and which item is `missing`.
+-- Each way tells what it takes and brings, whether there is enough, which item is `missing`, and how much it `lacks` of each.
 local Account = require("ui.Account")
 local Known = require("ui.Known")
 local Order = require("ui.Order")
+local Shop = require("ui.Shop")
 local Strength = require("ui.Strength")
 local View = require("ui.View")
 
@@ -47,6 +48,8 @@ local function price(way, item, count)
         return name .. " " .. count, true
     end
     way.missing = way.missing or item
+    way.lacks = way.lacks or {}
+    way.lacks[item] = count - owned
     return red(Say("raise_price", name, owned, count)), false
 end
 
@@ -133,6 +136,7 @@ local function quality(hero)
         missing[1] = red(way.obstacle)
     end
     local prices = { { COINS, step.Coin } }
+    way.coins = step.Coin
     for item, count in pairs(step.Material) do
         prices[#prices + 1] = { tonumber(item), count }
     end
@@ -172,6 +176,19 @@ function Raising.IsPossible()
         end
     end
     return false
+end
+
+-- Wares of the shop that make a star or gear possible for somebody of the team, by their ids.
+function Raising.Wares()
+    local wanted = {}
+    for _, hero in ipairs(Account.HeroesOf(Account.Team())) do
+        for _, way in ipairs(Raising.Ways(hero)) do
+            for _, ware in ipairs(way.lacks and not way.obstacle and Shop.Find(way.lacks, way.coins or 0) or {}) do
+                wanted[ware.ItemID] = true
+            end
+        end
+    end
+    return wanted
 end
 
 -- Where the item comes from that a way lacks; false for any other way.

@@ -50,6 +50,30 @@ function Shop.Obstacle(ware)
     end
 end
 
+-- A ware for coins that brings so many of an item today, and what they cost together.
+local function find(item, count)
+    for _, ware in ipairs(Shop.Wares()) do
+        local times = math.ceil(count / ware.Count)
+        local isLeft = ware.BuyCount == 0 or Today.Count("bought", ware.ItemID) + times <= ware.BuyCount
+        if ware.ShopItemID == item and Shop.IsForCoins(ware) and isLeft and not Shop.Obstacle(ware) then
+            return ware, times * Shop.Price(ware)
+        end
+    end
+end
+
+-- Wares that bring so many of each of these items, by their numbers, where the player can pay for all, and has so many coins left.
+function Shop.Find(items, left)
+    local wares, price = {}, left
+    for item, count in pairs(items) do
+        local ware, cost = find(item, count)
+        if not ware then
+            return {}
+        end
+        wares[#wares + 1], price = ware, price + cost
+    end
+    return price <= Account.Player().Coin and wares or {}
+end
+
 -- Costs more than a quarter of what the player has, and he can pay it.
 local function isDear(ware)
     local player = Account.Player()

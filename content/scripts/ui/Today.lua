@@ -6,9 +6,17 @@ local Today = {}
 local DAY = 24 -- hours
 local isWaiting = false
 
--- `what` is "paid", by the kind of a cart, or "bought", by a ware's id.
+-- `what` is "paid", by the kind of a cart, or "bought", by a ware's id; or what the client has noted.
 function Today.Count(what, id)
     return tonumber(Account.Data("today&&" .. what .. "&&" .. id)) or 0
+end
+
+-- Of what only this client can know: which levels the player has "tried", and that he was "greeted" (0).
+function Today.Note(what, id)
+    DataCenterManager.GetInstance():UpdateUserDataByKey("today&&" .. what .. "&&" .. id, Today.Count(what, id) + 1)
+    if NetWorkConnection.HasServer() then
+        TavDaemon.Daemon.NetWorkConnection:Notify("connector.playerHandler.noteToday", { what = what, id = id })
+    end
 end
 
 -- Of a level of the map that can't be won as often as one likes.

@@ -6,7 +6,28 @@ local View = require("ui.View")
 -- `listLeft`: how far the list of trials was scrolled down when one of its levels was opened; else false.
 local Trials = { listLeft = false }
 
+local ID_COLUMN = 0
+
 local pay
+local function allPay()
+    pay = pay or require("cjson").decode(Engine.Resources.Load("server/trials").text)
+    return pay
+end
+
+-- Their levels, in no order.
+function Trials.All()
+    local ids = {}
+    for id in pairs(allPay()) do
+        ids[#ids + 1] = tonumber(id)
+    end
+    return Known(ids, function(id)
+        return StaticConfigManager.GetInstance():GetMapLevelItemByItemID(id)
+    end)
+end
+
+function Trials.IsOne(id)
+    return allPay()[tostring(id)] ~= nil
+end
 
 function Trials.IsDone(id)
     return Account.Data("trials&&" .. id) ~= nil
@@ -14,8 +35,21 @@ end
 
 -- A list of items and their counts, the coins first; nothing for a level that pays otherwise, or has paid.
 function Trials.Pay(id)
-    pay = pay or require("cjson").decode(Engine.Resources.Load("server/trials").text)
-    return not Trials.IsDone(id) and pay[tostring(id)] or nil
+    return not Trials.IsDone(id) and allPay()[tostring(id)] or nil
+end
+
+-- Of the endless stair the first step that has not paid yet, and its number; nothing once all have.
+function Trials.NextStep()
+    for number, step in ipairs(BinLoader.Instance:GetIdsByConfigTableIndex(Configs.MapEndless, ID_COLUMN)) do
+        if not Trials.IsDone(step) then
+            return StaticConfigManager.GetInstance():GetMapLevelItemByItemID(step), number
+        end
+    end
+end
+
+-- Where a trial goes on: the stair is climbed from its first step each time.
+function Trials.Next(level)
+    return level.MapType == TavGamePlay.MapLevelTypes.Map_EndlessChallenge and Trials.NextStep() or level
 end
 
 function Trials.Describe(items)

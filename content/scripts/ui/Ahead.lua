@@ -1,0 +1,48 @@
+-- What the player can aim at: the trial that opens next as he rises, and then the endless stair.
+local Account = require("ui.Account")
+local Known = require("ui.Known")
+local Say = require("ui.View").Say
+local Trials = require("ui.Trials")
+
+local Ahead = {}
+
+-- The trial, and the player's level that opens it; nothing once all are open.
+local function findOpening()
+    local next, opening
+    for _, level in ipairs(Trials.All()) do
+        local at = require("ui.Opening")(level)
+        if at > Account.Player().Level and (not opening or at < opening or at == opening and level.ItemID < next.ItemID) then
+            next, opening = level, at
+        end
+    end
+    return next, opening
+end
+
+-- In a few words, for the home screen.
+function Ahead.Say()
+    local next, opening = findOpening()
+    if next then
+        return Say("ahead_opens", opening, next.Name)
+    end
+    local step, number = Trials.NextStep()
+    return step and Say("ahead_step", step.Name, number, step.RecommendPoint) or ""
+end
+
+-- The same with the way there, for whoever has a moment.
+function Ahead.Tell()
+    local _, opening = findOpening()
+    if not opening then
+        return Ahead.Say()
+    end
+    local levels = {}
+    for level = Account.Player().Level, opening - 1 do
+        levels[#levels + 1] = level
+    end
+    local missing = -Account.Player().XP
+    for _, need in ipairs(Known(levels, function(level) return StaticConfigManager.GetInstance():GetUserLevelItemByItemID(level).Xp end)) do
+        missing = missing + need
+    end
+    return Say("ahead_missing", Ahead.Say(), math.max(missing, 0))
+end
+
+return Ahead

@@ -1,0 +1,49 @@
+-- What the player hears from his team when he comes home on another day: what has changed overnight.
+local Account = require("ui.Account")
+local Known = require("ui.Known")
+local Pay = require("ui.Pay")
+local Say = require("ui.View").Say
+local Today = require("ui.Today")
+
+local Greeting = {}
+
+local WORDS = 4 -- to begin with, in turn
+
+-- Once a day, and not on a player's first. Without a server there is no other day.
+function Greeting.IsDue()
+    return NetWorkConnection.HasServer() and Account.Data("today&&day") ~= nil and Account.Data("today&&isFirst") == nil
+        and Today.Count("greeted", 0) == 0
+end
+
+local function isRested()
+    local player = Account.Player()
+    local cap = Known({ player.Level }, function(level)
+        return StaticConfigManager.GetInstance():GetUserLevelItemByItemID(level).EnergyCap
+    end)[1]
+    return cap ~= nil and player.Energy >= cap
+end
+
+-- What was won before and pays once more today.
+local function findAgain()
+    return Known(Account.Data("today&&again"), function(id)
+        local level = StaticConfigManager.GetInstance():GetMapLevelItemByItemID(id)
+        return Pay.IsWaiting(level) and level.Name or nil
+    end)[1]
+end
+
+-- Everybody has his turn.
+function Greeting.Speaker()
+    local team = Account.HeroesOf(Account.Team())
+    return team[Account.Data("today&&day") % math.max(#team, 1) + 1]
+end
+
+function Greeting.Say()
+    local said = { Say("greet_" .. (Account.Data("today&&day") % WORDS + 1)) }
+    said[2] = isRested() and Say("greet_rested") or nil
+    said[#said + 1] = Pay.IsAnyWaiting(TavGamePlay.MapLevelTypes.Map_Resources) and Say("greet_carts") or nil
+    local again = findAgain()
+    said[#said + 1] = again and Say("greet_again", again) or nil
+    return table.concat(said, " ")
+end
+
+return Greeting

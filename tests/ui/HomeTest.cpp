@@ -1,0 +1,118 @@
+#include "client/net/NetWorkConnection.h"
+#include "client/playerdata/InstanceDataManager.h"
+#include "client/ui/panels/PanelState.h"
+#include "client/ui/panels/UIManager.h"
+#include "engine/core/Clock.h"
+#include "engine/core/Text.h"
+#include "engine/input/Input.h"
+#include "engine/input/KeyCode.h"
+#include "engine/scene/Node.h"
+#include "engine/widgets/EventListener.h"
+#include "engine/widgets/InterfaceCamera.h"
+#include "engine/widgets/Label.h"
+#include "tests/net/GameSession.h"
+
+namespace HomeTest
+{
+
+using namespace Client;
+using namespace Engine;
+
+/// What the player sees over the village, and where its red dots lead.
+class HomeScreen : public Testing::GameSession
+{
+protected:
+    void ComeHome()
+    {
+        Start();
+        LogIn();
+        ASSERT_TRUE(StepUntil([] { return IsHome(); }));
+    }
+    static bool IsHome() { return Node::Find("MainScenePanel") != nullptr && !IsShown("LoadingScenePanel"); }
+    static const Node& Home(const char* part) { return *Node::Find("MainScenePanel")->FindChild(part); }
+    static bool IsGreeted() { return Home("Greeting").IsActive(); }
+    const Node& Open(const char* panel, const Value::List& parameters = {})
+    {
+        UIManager::ShowUIPanel(panel, true, parameters);
+        EXPECT_TRUE(StepUntil([panel] { return IsShown(panel); }));
+        return *UIManager::state.InstantiatedPanelDic[panel];
+    }
+    static void Click(const Node& panel, const char* path)
+    {
+        EventListener::Get(*panel.FindChild(path)).OnClick();
+    }
+};
+
+TEST_F(HomeScreen, GreetsWhoComesBackOnAnotherDayAndOnce)
+{
+    constexpr double day = 86400;
+    ComeHome();
+    EXPECT_FALSE(IsGreeted()) << "he has just begun";
+    End();
+    Clock::Advance(day);
+    ComeHome();
+    EXPECT_TRUE(IsGreeted());
+    Step(20);
+    Input::PressKey(KeyCode::Return);
+    Step();
+    Input::ReleaseKey(KeyCode::Return);
+    Step();
+    EXPECT_FALSE(IsGreeted());
+    EXPECT_EQ(InterfaceCamera::GetSelected(), &Home("Adventure"));
+    Open("HeroDisplayPanel");
+    UIManager::ClosePanelByDevice();
+    EXPECT_TRUE(StepUntil([] { return IsHome(); }));
+    EXPECT_FALSE(IsGreeted());
+    End();
+    ComeHome();
+    EXPECT_FALSE(IsGreeted());
+}
+
+/// Gear takes wood: once that is used up the dot is where there is more of it.
+TEST_F(HomeScreen, ADotAtTheShopGoesWithThePurchaseThatMakesAStepPossible)
+{
+    constexpr int wood = 102;
+    const auto countWood = [] { return InstanceDataManager::GetInstance().GetInventoryCount(wood); };
+    const auto hasNews = [](const Node& place) { return place.FindChild("News")->IsActive(); };
+    ComeHome();
+    EXPECT_FALSE(hasNews(Home("Dock/Shop")));
+    const Node& hero = Open("HeroInfoPanelNew", {ToValue(1)});
+    for (int before = countWood(); before > 2; before = countWood())
+    {
+        Click(hero, "Pane/Way2/Go");
+        ASSERT_TRUE(StepUntil([&] { return countWood() < before; }));
+    }
+    UIManager::ClosePanelByDevice();
+    ASSERT_TRUE(StepUntil([] { return IsHome(); }));
+    EXPECT_TRUE(hasNews(Home("Dock/Shop")));
+
+    const std::vector<Node*> wares = Open("ShoppingMallPanel").FindChild("Wares")->GetChildren();
+    const auto found =
+        std::ranges::find_if(wares, [&](const Node* ware) { return ware->IsActive() && hasNews(*ware); });
+    ASSERT_NE(found, wares.end());
+    EXPECT_EQ((*found)->FindChild("Name")->Get<Label>()->GetText(), "Ash Wood ×5");
+    Click(**found, "Buy");
+    ASSERT_TRUE(StepUntil([&] { return countWood() > 2; }));
+    EXPECT_FALSE(hasNews(**found));
+    UIManager::ClosePanelByDevice();
+    ASSERT_TRUE(StepUntil([] { return IsHome(); }));
+    EXPECT_FALSE(hasNews(Home("Dock/Shop")));
+    EXPECT_TRUE(hasNews(Home("Dock/Heroes")));
+}
+
+TEST_F(HomeScreen, ADotAtATrialGoesWithTheFirstTry)
+{
+    ComeHome();
+    const std::string waits =
+        "DataCenterManager.GetInstance():UpdateUserDataByKey('waits', require('ui.Pay').IsWaiting(level))";
+    const std::string arena =
+        "local level = StaticConfigManager.GetInstance():GetMapLevelItemByItemID(21401) ";
+    Run(arena + waits);
+    EXPECT_EQ(Read("waits"), Json(true));
+    Run(arena + "require('ui.Battle').Start(level)");
+    Run(arena + waits);
+    EXPECT_EQ(Read("waits"), Json(false));
+    EXPECT_TRUE(StepUntil([this] { return server.GetGame("Ariane")["today"]["tried"].Has("21401"); }));
+}
+
+} // namespace HomeTest
