@@ -168,18 +168,18 @@ def floating(name, normal, critical, offset=36, height=80, lean=0.0):
 
 
 def enemy_cast():
-    width = 190
+    width, over = 190, 30  # the numbers that rise there
     links = dict(Widget=".", ProgressBar="Bar", GrayProgressBar="Gray", SkillIcon="Icon", SkillIconSprite="NoIcon", TweenAlphaEffect=".",
                  SkillName="Name", SkillBarSprite="Frame", InterruptText="Stopped")
     return node("Enemy_Skill_Progress", 0, 0, [part("Widget", width=width, height=60), part("Client.UIFollowTarget", Offset=64),
                                                part("AlphaTween", **{"from": 0, "to": 1}, duration=0.15, isScaled=True),
                                                part("Client.EnemySkillProgressBar", **links)],
-                [node("Frame", 0, 0, [own("skill_bar", width + 10, 26, 0, "Sliced", [0.2, 0.22, 0.3, 1])]),
-                 gauge("Bar", "skill_bar_boss_yellow", width, 16, 2), gauge("Gray", "skill_bar_boss_grey", width, 16, 2),
-                 node("Icon", -width / 2 - 26, 4, [part("Picture", width=46, height=46, depth=3)]),
-                 node("NoIcon", -width / 2 - 26, 4, [sprite("bolt", 44, 44, 3, color=Color.GOLD)]),
-                 words("Name", 0, 28, size=26), words("Stopped", 0, 0, size=26, color=Color.STOP, depth=6)
-                 | {"components": [sprite("cross", 44, 44, 6, color=Color.STOP)]}])
+                [node("Frame", 0, 0, [own("skill_bar", width + 10, 26, over, "Sliced", [0.2, 0.22, 0.3, 1])]),
+                 gauge("Bar", "skill_bar_boss_yellow", width, 16, over + 2), gauge("Gray", "skill_bar_boss_grey", width, 16, over + 2),
+                 node("Icon", -width / 2 - 26, 4, [part("Picture", width=46, height=46, depth=over + 3)]),
+                 node("NoIcon", -width / 2 - 26, 4, [sprite("bolt", 44, 44, over + 3, color=Color.GOLD)]),
+                 words("Name", 0, 28, size=26, depth=over + 5), words("Stopped", 0, 0, size=26, color=Color.STOP, depth=over + 6)
+                 | {"components": [sprite("cross", 44, 44, over + 6, color=Color.STOP)]}])
 
 
 def click_shield():
