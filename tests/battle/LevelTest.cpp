@@ -346,10 +346,18 @@ TEST_F(Levels, ThatTeachBeginAnewWhenTheHeroesFall)
                    { return hero && hero->GetState() == TavGamePlay::Actor::States::InCheckPointBattle; });
     };
     ASSERT_TRUE(StepFor(60, areFighting));
-    Fell(heroes);
-    EXPECT_TRUE(battle.PlayerTeamAllDead());
-    ASSERT_TRUE(StepFor(20, areFighting));
-    EXPECT_EQ(battle.EnemyAliveCount(), 2);
+    for (int wave = 1; wave <= 2; ++wave)
+    {
+        Fell(heroes);
+        EXPECT_TRUE(battle.PlayerTeamAllDead());
+        ASSERT_TRUE(StepFor(20, areFighting));
+        EXPECT_GE(battle.EnemyAliveCount(), 2) << wave;
+        if (wave == 1)
+        {
+            Fell(battle.GetCurrentSectionEnemies());
+            ASSERT_TRUE(StepFor(40, [&] { return battle.EnemyAliveCount() >= 2 && areFighting(); }));
+        }
+    }
     EXPECT_TRUE(Play({"TeacherEndBattle"}));
 }
 

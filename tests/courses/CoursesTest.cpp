@@ -729,18 +729,25 @@ TEST_F(Courses, Menus)
     std::vector<Deed> deeds;
     constexpr const char* back = "";
     constexpr const char* nextPlace = "BigSecretMissionMapPanel/View/Map/Points/1";
-    for (const std::string word :
-         {"Heroes",   "Odrun", "Drink",       "Skills",    "Traits",       "Shared",      back,
-          back,       "Shop",  "500",         back,        "Recruit",      "Call a hero", back,
-          "Settings", "Music", back,          "Adventure", "Chapel Steps", "Ash Field",   back,
-          "Trials",   back,    "Secret area", "?",         nextPlace,      back,          back})
+    constexpr const char* chest = "LevelMapPanel/Chests/1";
+    constexpr const char* shards = "HeroInfoPanelNew/Pane/Way1/Frame";
+    constexpr const char* cross = "BattleSettingPanel/Close";
+    constexpr const char* own = "Player/Avatar";
+    for (const std::string word : {"Heroes",  "Odrun",   "Drink",       "Skills",       "Traits",
+                                   "Shared",  back,      back,          "Shop",         "500",
+                                   back,      "Recruit", "Call a hero", back,           "Settings",
+                                   "Music",   back,      "Adventure",   "Chapel Steps", "Ash Field",
+                                   back,      "Trials",  back,          "Secret area",  "?",
+                                   nextPlace, back,      back,          chest,          back,
+                                   "Heroes",  "Odrun",   shards,        "Shop",         back,
+                                   back,      back,      "Settings",    cross,          own})
     {
         const double time = 1 + 1.5 * static_cast<double>(deeds.size());
-        deeds.push_back(word == back        ? Back(time)
-                        : word == nextPlace ? TapNode(time, nextPlace)
-                                            : TapWord(time, word));
+        deeds.push_back(word == back                          ? Back(time)
+                        : word.find('/') != std::string::npos ? TapNode(time, word)
+                                                              : TapWord(time, word));
     }
-    Follow("Menus", 44, deeds, [](int) {});
+    Follow("Menus", 62, deeds, [](int) {});
 }
 
 /// The server's part of the conversation, without a link.

@@ -17,8 +17,10 @@
 #include "client/hud/HeroStatusInfoBar.h"
 #include "client/hud/NumberFloating.h"
 #include "client/ui/DeviceStatusMonitor.h"
+#include "client/ui/panels/PanelState.h"
 #include "client/ui/panels/UIManager.h"
 #include "engine/scene/Time.h"
+#include "engine/widgets/EventListener.h"
 #include "engine/widgets/Grid.h"
 #include "engine/widgets/Label.h"
 #include "engine/widgets/ProgressBar.h"
@@ -231,6 +233,30 @@ TEST_F(BattlePanel, TheFightWaitsForTheAnswerWhetherAHeroComesBack)
     battle.GetClock().Resume();
     Step(50);
     EXPECT_GT(battle.GetClock().used, used);
+}
+
+TEST_F(BattlePanel, TheFightStandsStillEachTimeTheSettingsAreOpen)
+{
+    Fight(20501);
+    const auto& clock = Services::battleManager->GetClock();
+    const auto measure = [&]
+    {
+        const float before = clock.used;
+        Step(25);
+        return clock.used - before;
+    };
+    for (const char* const way : {"Resume", "Close", "Veil"})
+    {
+        EXPECT_GT(measure(), 0.2f);
+        Engine::EventListener::Get(*panel->SettingButton).OnClick();
+        ASSERT_TRUE(StepFor(1, [] { return IsShown("BattleSettingPanel"); }));
+        Step(50);
+        EXPECT_EQ(measure(), 0);
+        const Engine::Node& settings = *Client::UIManager::state.InstantiatedPanelDic["BattleSettingPanel"];
+        Engine::EventListener::Get(*settings.FindChild(way)).OnClick();
+        EXPECT_FALSE(IsShown("BattleSettingPanel")) << way;
+    }
+    EXPECT_GT(measure(), 0.2f);
 }
 
 TEST_F(BattlePanel, AnAimEndsWithWhoeverTakesIt)

@@ -32,7 +32,7 @@ TEST(BattleResults, PayATrialOnceAndSayWhatItWas)
 {
     const Testing::TemporaryFolder folder;
     Tools::Accounts accounts(folder.GetPath(), Testing::SampleContent().source);
-    const Json game = accounts.Get(accounts.LogIn("Ann").uid).data["game"];
+    Json game = accounts.Get(accounts.LogIn("Ann").uid).data["game"];
     const auto ask = [&]
     {
         const Json body = Json::Object({{"missionId", 40001}});
@@ -50,6 +50,11 @@ TEST(BattleResults, PayATrialOnceAndSayWhatItWas)
     EXPECT_EQ(ask().first, 0u);
     EXPECT_EQ(Tools::BattleResults(accounts).PayWinner(game, 40001).Size(), 0u);
     EXPECT_EQ(game["player_info"]["coin"], after);
+
+    game = accounts.Get(accounts.LogIn("Ben").uid).data["game"];
+    EXPECT_GT(Tools::BattleResults(accounts).PayWinner(game, 40001).Size(), 0u);
+    Tools::BattleResults::OnEntered(game); // and sees it in his bag
+    EXPECT_EQ(ask().first, 0u);
 }
 
 /// As his list of trials tells him: by a level's own table, or by a setting for all of its kind.
