@@ -1,4 +1,12 @@
 #include "engine/animation/PositionTween.h"
+#include "engine/animation/RotationTween.h"
+#include "engine/animation/ScaleTween.h"
+#include "engine/animation/TransformTween.h"
+#include "engine/widgets/AlphaTween.h"
+#include "engine/widgets/ColorTween.h"
+#include "engine/widgets/FillTween.h"
+#include "engine/widgets/HeightTween.h"
+#include "engine/widgets/Sprite.h"
 #include "tests/support/SteppedWorld.h"
 
 using namespace Engine;
@@ -36,6 +44,63 @@ TEST_F(TweenTest, MovesAfterItsDelayAndTellsOnceWhenItArrives)
     PositionTween::Begin(node, 0, Vector3(3, 0, 0));
     EXPECT_FLOAT_EQ(node.GetLocalPosition().x, 3);
     EXPECT_EQ(counter.count, 1);
+}
+
+TEST_F(TweenTest, EachKindBeginsWhereItsNodeIsAlsoTheNextTime)
+{
+    Node& node = Node::Create("node");
+    auto& sprite = node.Add<Sprite>();
+    sprite.SetHeight(100);
+    sprite.SetFillAmount(0);
+    const auto follow = [&node](float goal)
+    {
+        Node& target = Node::Create("goal");
+        target.SetPosition({goal, 0, 0});
+        TransformTween::Begin(node, 1, target);
+    };
+    struct Case
+    {
+        const char* name;
+        std::function<void(float)> begin;
+        std::function<float()> read;
+        float first, second;
+    };
+    const Case cases[]{{"position",
+                        [&](float to) {
+                            PositionTween::Begin(node, 1, {to, 0, 0});
+                        },
+                        [&] { return node.GetLocalPosition().x; }, 10, 4},
+                       {"transform", follow, [&] { return node.GetLocalPosition().x; }, 20, 8},
+                       {"rotation",
+                        [&](float to) {
+                            RotationTween::Begin(node, 1, {0, to, 0});
+                        },
+                        [&] { return node.GetEuler().y; }, 90, 40},
+                       {"scale", [&](float to) { ScaleTween::Begin(node, 1, Vector3(to)); },
+                        [&] { return node.GetLocalScale().x; }, 3, 2},
+                       {"alpha", [&](float to) { AlphaTween::Begin(node, 1, to); },
+                        [&] { return sprite.GetAlpha(); }, 0.2f, 0.8f},
+                       {"colour",
+                        [&](float to) {
+                            ColorTween::Begin(node, 1, {to, 1, 1, 1});
+                        },
+                        [&] { return sprite.GetColor().r; }, 0.4f, 0.6f},
+                       {"fill", [&](float to) { FillTween::Begin(node, 1, to); },
+                        [&] { return sprite.GetFillAmount(); }, 1, 0.5f},
+                       {"height", [&](float to) { HeightTween::Begin(node, 1, static_cast<int>(to)); },
+                        [&] { return static_cast<float>(sprite.GetHeight()); }, 200, 150}};
+    for (const Case& each : cases)
+    {
+        for (const float goal : {each.first, each.second})
+        {
+            const float start = each.read();
+            each.begin(goal);
+            Step(25);
+            EXPECT_NEAR(each.read(), (start + goal) / 2, std::abs(goal - start) * 0.03f) << each.name;
+            Step(30);
+            EXPECT_NEAR(each.read(), goal, 0.001f) << each.name;
+        }
+    }
 }
 
 TEST_F(TweenTest, OnlyScaledOnesStandStillWhileTheGameIsPaused)

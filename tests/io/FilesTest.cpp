@@ -17,6 +17,9 @@ TEST(Files, AreReplacedWholeOrNotAtAll)
     const Testing::TemporaryFolder folder;
     const auto file = folder / "a/b/file";
     EXPECT_EQ(Files::Read(file), std::nullopt);
+    const auto countOpen = []
+    { return std::distance(std::filesystem::directory_iterator("/proc/self/fd"), {}); };
+    const auto open = countOpen();
     ASSERT_TRUE(Files::Write(file, "a long first content"));
     ASSERT_TRUE(Files::Write(file, "short"));
     EXPECT_EQ(Files::Read(file), "short");
@@ -24,6 +27,7 @@ TEST(Files, AreReplacedWholeOrNotAtAll)
         SideFile broken(file);
         broken.Write("half of it");
     }
+    EXPECT_EQ(countOpen(), open);
     EXPECT_EQ(Files::Read(file), "short");
     EXPECT_THAT(Files::FilesIn(folder / "a/b"), ElementsAre(file));
     EXPECT_FALSE(Files::Write(file / "below a file", "x"));

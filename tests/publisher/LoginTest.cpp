@@ -62,6 +62,14 @@ TEST(WebPage, IsReadAsItsReaderSeesIt)
     EXPECT_TRUE(page.forms[0].isPost);
     EXPECT_EQ(page.forms[0].hidden.size(), 1u);
 
+    const WebPage dense = WebPage::Read("one<h2>two</h2>three<a href=x>four</a>five");
+    std::string kinds;
+    for (const WebPage::Item& item : dense.items)
+    {
+        kinds += item.text + (item.kind == Kind::Text ? " " : item.kind == Kind::Heading ? "! " : "> ");
+    }
+    EXPECT_EQ(kinds, "one two! three four> five ");
+
     std::string deep;
     for (int i = 0; i < 100'000; ++i)
     {

@@ -528,6 +528,7 @@ TEST_F(Buffs, ShareLinkAndReturnDamage)
         return losses;
     };
     EXPECT_THAT(on({&foe, &second, &third}, {527}, 90), ElementsAre(30, 30, 30, 0));
+    EXPECT_THAT(on({&foe, &second}, {527}, 90), ElementsAre(45, 45, 0, 0));
     EXPECT_THAT(on({&foe, &second}, {526, 0.5}, 80), ElementsAre(80, 40, 0, 0));
     EXPECT_THAT(on({&foe}, {515, 0.3}, 101), ElementsAre(71, 31, 0, 0));
     EXPECT_THAT(on({&foe}, {514, 0.25}, 80), ElementsAre(60, 0, 0, 20));

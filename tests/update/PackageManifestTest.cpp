@@ -21,6 +21,7 @@ TEST(PackageManifests, KnowWhatIsStillToCome)
                   {"name_": "first", "flag_": 0, "hasDownloaded_": false, "location_": 1},
                   {"name_": "own", "flag_": 0, "hasDownloaded_": false, "location_": 0}])"));
     PackageManifest packages;
+    EXPECT_TRUE(packages.Load(folder / "none")) << "nothing is to come";
     ASSERT_TRUE(packages.Load(file));
     EXPECT_THAT(packages.GetPending(StoreLocation::Server), ElementsAre("first"));
     packages.MarkServerAddons();

@@ -9,6 +9,9 @@
 #include "engine/widgets/InterfaceCamera.h"
 #include "engine/widgets/Label.h"
 #include "engine/widgets/Panel.h"
+#include "engine/widgets/PopupList.h"
+#include "engine/widgets/ProgressBar.h"
+#include "engine/widgets/ScrollBar.h"
 #include "engine/widgets/ScrollView.h"
 #include "engine/widgets/Slider.h"
 #include "engine/widgets/TextInput.h"
@@ -224,6 +227,73 @@ TEST_F(Controls, ASliderFollowsTheFingerAndTellsWhenItLetsGo)
     EXPECT_FLOAT_EQ(track.GetAlpha(), 0.3f);
 }
 
+TEST_F(Controls, ABarGrowsFromItsOwnEndWithItsThumbThere)
+{
+    using Direction = ProgressBar::Direction;
+    struct Case
+    {
+        Direction direction;
+        Rect shown;
+        Vector2 thumb;
+    };
+    for (const Case& each : {Case{Direction::LeftToRight, {0, 0, 0.25f, 1}, {-50, 0}},
+                             {Direction::RightToLeft, {0.75f, 0, 0.25f, 1}, {50, 0}},
+                             {Direction::BottomToTop, {0, 0, 1, 0.25f}, {0, -10}},
+                             {Direction::TopToBottom, {0, 0.75f, 1, 0.25f}, {0, 10}}})
+    {
+        auto& track = parts.AddSprite("track", {0, 0}, 200, 40);
+        auto& bar = track.GetNode().Add<ProgressBar>();
+        Node& thumb = parts.AddNode("thumb", {0, 0});
+        bar.foreground = track;
+        bar.thumb = thumb;
+        bar.direction = each.direction;
+        for (const float value : {0.75f, 0.25f})
+        {
+            bar.SetValue(value);
+        }
+        EXPECT_EQ(track.GetShownPart(), each.shown) << static_cast<int>(each.direction);
+        EXPECT_LT(glm::distance(Vector2(parts.root.ToLocal(thumb.GetPosition())), each.thumb), 0.1f)
+            << static_cast<int>(each.direction);
+    }
+}
+
+TEST_F(Controls, AListOfChoicesOpensChoosesAndCloses)
+{
+    auto& field = parts.AddTouchable("inset", {0, 100}, 200, 40);
+    auto& choice = field.GetNode().Add<PopupList>();
+    choice.items = {"Low", "Middle", "High"};
+    choice.atlas = parts.atlas;
+    choice.label = parts.AddNode("text", {0, 0}, &field.GetNode()).Add<Label>();
+    choice.onChange.Add<&SkillKey::Hear>(ear);
+    Step();
+    const auto choose = [&](const char* item)
+    {
+        Tap({0, 100});
+        ASSERT_TRUE(choice.IsOpen()) << item;
+        const Node* const line = field.GetNode().FindChild("list")->FindChild(item);
+        Tap(Vector2(parts.root.ToLocal(line->GetPosition())));
+        EXPECT_FALSE(choice.IsOpen()) << item;
+        EXPECT_EQ(choice.GetValue(), item);
+        EXPECT_EQ(choice.label->GetText(), item);
+    };
+    choose("High");
+    choose("Low");
+    choose("Low");
+    EXPECT_EQ(ear.heard, 2);
+    for (const float height : {100.0f, -120.0f}) // the field again, and elsewhere
+    {
+        Tap({0, 100});
+        EXPECT_TRUE(choice.IsOpen());
+        Tap({0, height});
+        EXPECT_FALSE(choice.IsOpen()) << height;
+    }
+    Tap({0, 100});
+    field.GetNode().SetActive(false);
+    field.GetNode().SetActive(true);
+    EXPECT_FALSE(choice.IsOpen()) << "of a screen that comes back";
+    EXPECT_EQ(choice.GetValue(), "Low");
+}
+
 TEST_F(Controls, AGridSortsNumbersByValueAndSkipsHiddenChildren)
 {
     auto& grid = parts.AddNode("grid", {0, 0}).Add<Grid>();
@@ -304,6 +374,39 @@ TEST_F(Controls, AScrollViewIsDraggedSpringsBackAndResets)
     Input::ReleaseTouch(0, parts.ToScreen({0, -35}));
     Step(100);
     EXPECT_NEAR(getTop(), start, 0.6f);
+}
+
+TEST_F(Controls, AScrollBarShowsWhereItsListIsAndLeadsIt)
+{
+    Node& node = Node::Create("list", &parts.root, false);
+    auto& panel = node.Add<Panel>();
+    panel.SetClipping(true);
+    panel.SetClipRegion({0, 0, 200, 100});
+    auto& view = node.Add<ScrollView>();
+    auto& track = parts.AddTouchable("track", {200, 0}, 20, 100);
+    auto& bar = track.GetNode().Add<ScrollBar>();
+    bar.foreground = track;
+    bar.direction = ProgressBar::Direction::TopToBottom;
+    view.verticalBar = bar;
+    for (int i = 0; i < 10; ++i)
+    {
+        parts.AddTouchable("button", {0, -40.0f * i}, 200, 40, &node).GetNode().Add<DragScrollView>();
+    }
+    node.SetActive(true);
+    Step(2);
+    const auto expectPart = [&](float start) // of 400 units 100 are seen
+    {
+        EXPECT_NEAR(track.GetShownPart().y, start, 0.01f);
+        EXPECT_NEAR(track.GetShownPart().height, 0.25f, 0.01f);
+    };
+    expectPart(0.75f);
+    view.SetPosition({0, 1});
+    expectPart(0);
+    Drag({0, 0}, {0, -60});
+    expectPart(0.15f);
+    Drag({200, 0}, {200, 60}); // the bar itself
+    EXPECT_NEAR(view.GetPosition().y, 0, 0.01f);
+    expectPart(0.75f);
 }
 
 /// It comes back in its own time, and a finger holds it on the way, each time.
@@ -393,7 +496,12 @@ TEST_F(Controls, ATextFieldTakesWhatIsWritten)
     EXPECT_EQ(input.GetValue(), "abc\u00e9");
     EXPECT_EQ(label.GetText(), "abc\u00e9");
     Input::ReleaseKey(KeyCode::LeftArrow);
+    Input::PressKey(KeyCode::Home);
+    Input::PressKey(KeyCode::Backspace); // before the first letter, and behind the last, there is none
+    Input::ReleaseKey(KeyCode::Backspace);
     Input::PressKey(KeyCode::End);
+    Input::PressKey(KeyCode::RightArrow);
+    Input::PressKey(KeyCode::Delete);
     Input::PressKey(KeyCode::Backspace);
     Step();
     EXPECT_EQ(input.GetValue(), "abc");
