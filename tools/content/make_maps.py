@@ -120,8 +120,8 @@ def trial_card(place, level):
                  text("Problem", -116, -66, pivot="Left", size=Size.SMALL, color=Color.GOLD, width=394, height=40, overflow="ShrinkContent",
                       alignment="Left"),
                  node("Pay", -116, -66, [], [
-                     node(str(i + 1), 140 * i, 0, [], [node("Picture", 24, 0, [part("Picture", width=48, height=48, depth=4)]),
-                                                       text("Number", 58, 0, pivot="Left", size=Size.SMALL, color=Color.GOLD)]) for i in range(2)]),
+                     node(str(i + 1), 138 * i, 0, [], [node("Picture", 24, 0, [part("Picture", width=48, height=48, depth=4)]),
+                                                       text("Number", 54, 0, pivot="Left", size=Size.SMALL, color=Color.GOLD)]) for i in range(3)]),
                  node("Done", 258, 70, [sprite("check", 56, 56, 6, color=Color.GOOD)], active=False),
                  node("News", 278, 82, [sprite("ping_red", 40, 40, 6)], active=False)])
 

@@ -37,13 +37,13 @@ function Greeting.Speaker()
     return team[Account.Data("today&&day") % math.max(#team, 1) + 1]
 end
 
+-- A few words, and no more than two things that are new.
 function Greeting.Say()
-    local said = { Say("greet_" .. (Account.Data("today&&day") % WORDS + 1)) }
-    said[2] = isRested() and Say("greet_rested") or nil
-    said[#said + 1] = Pay.IsAnyWaiting(TavGamePlay.MapLevelTypes.Map_Resources) and Say("greet_carts") or nil
-    local again = findAgain()
-    said[#said + 1] = again and Say("greet_again", again) or nil
-    return table.concat(said, " ")
+    local again, news = findAgain(), {}
+    news[1] = again and Say("greet_again", again) or nil
+    news[#news + 1] = Pay.IsAnyWaiting(TavGamePlay.MapLevelTypes.Map_Resources) and Say("greet_carts") or nil
+    news[#news + 1] = isRested() and Say("greet_rested") or nil
+    return table.concat({ Say("greet_" .. (Account.Data("today&&day") % WORDS + 1)), unpack(news, 1, math.min(#news, 2)) }, " ")
 end
 
 return Greeting
