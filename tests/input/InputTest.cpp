@@ -136,4 +136,53 @@ TEST_F(InputTest, AWindowsMouseIsAFingerAndItsKeysHaveTheirNumbers)
     Input::SetScheme(Input::Scheme::Touch);
 }
 
+TEST_F(InputTest, AWindowsMouseMovesDragsAndPressesItsOtherButtons)
+{
+    SDL_Event event{};
+    const auto feed = [&event](Uint32 type)
+    {
+        event.type = type;
+        WindowInput::Feed(event, 640, 360, 2); // two pixels for each of its units
+    };
+    const auto moveTo = [&](int x, int y, Uint32 buttons)
+    {
+        event = {};
+        event.motion.x = x;
+        event.motion.y = y;
+        event.motion.state = buttons;
+        feed(SDL_MOUSEMOTION);
+        Step();
+    };
+    moveTo(10, 20, 0);
+    EXPECT_EQ(Input::GetPointerPosition(), Vector2(20, 320));
+    EXPECT_EQ(Input::GetTouchCount(), 0);
+    EXPECT_EQ(Input::GetScheme(), Input::Scheme::Mouse);
+    const auto press = [&](Uint8 button, bool isDown)
+    {
+        event = {};
+        event.button.button = button;
+        event.button.x = 10;
+        event.button.y = 20;
+        feed(isDown ? SDL_MOUSEBUTTONDOWN : SDL_MOUSEBUTTONUP);
+        Step();
+    };
+    for (const auto& [button, number] : {std::pair(SDL_BUTTON_RIGHT, 1), {SDL_BUTTON_MIDDLE, 2}})
+    {
+        press(static_cast<Uint8>(button), true);
+        EXPECT_TRUE(Input::IsButtonDown(number));
+        EXPECT_FALSE(Input::IsButtonDown(3 - number));
+        press(static_cast<Uint8>(button), false);
+        EXPECT_FALSE(Input::IsButtonDown(number));
+    }
+    EXPECT_EQ(Input::GetTouchCount(), 0);
+    press(SDL_BUTTON_LEFT, true);
+    moveTo(50, 30, SDL_BUTTON_LMASK);
+    ASSERT_EQ(Input::GetTouchCount(), 1);
+    EXPECT_EQ(Input::GetTouches()[0].position, Vector2(100, 300));
+    press(SDL_BUTTON_LEFT, false);
+    Step();
+    EXPECT_EQ(Input::GetTouchCount(), 0);
+    Input::SetScheme(Input::Scheme::Touch);
+}
+
 } // namespace

@@ -313,6 +313,32 @@ TEST_F(Controls, AGridSortsNumbersByValueAndSkipsHiddenChildren)
     EXPECT_EQ(grid.GetNode().FindChild("10")->GetLocalPosition(), Vector3(0, -20, 0));
 }
 
+TEST_F(Controls, AGridKeepsTheOrderInWhichItsItemsStand)
+{
+    using Sorting = Grid::Sorting;
+    for (const auto& [sorting, wanted] : {std::pair(Sorting::None, "abc"),
+                                          {Sorting::Horizontal, "bca"},
+                                          {Sorting::Vertical, "cab"},
+                                          {Sorting::Custom, "cba"}})
+    {
+        auto& grid = parts.AddNode("grid", {0, 0}).Add<Grid>();
+        grid.sorting = sorting;
+        grid.cellWidth = 10;
+        grid.isBefore = [](const Node& one, const Node& other) { return one.GetName() > other.GetName(); };
+        parts.AddNode("a", {9, 5}, &grid.GetNode());
+        parts.AddNode("b", {1, 2}, &grid.GetNode());
+        parts.AddNode("c", {4, 8}, &grid.GetNode());
+        grid.repositionNow = true;
+        Step();
+        std::string order(3, ' ');
+        for (const Node* const item : grid.GetNode().GetChildren())
+        {
+            order.at(static_cast<size_t>(item->GetLocalPosition().x / 10)) = item->GetName()[0];
+        }
+        EXPECT_EQ(order, wanted);
+    }
+}
+
 TEST_F(Controls, OfTwoPanelsTheOneShownLaterIsTouched)
 {
     std::vector<Node*> screens;
