@@ -293,6 +293,13 @@ TEST_F(Binding, JsonIsTheSameValueOnBothSides)
     EXPECT_EQ(Run("return unit.notes.list[2].a").AsBool(), true);
     EXPECT_EQ(Run("return unit.notes.Count + #unit.notes.list").AsInt(), 15);
     EXPECT_TRUE(Run("return unit.notes.missing == nil and unit.notes.list:ToTable()[2].a").AsBool());
+    Run("local list = unit.notes.list list[1] = 2 list[#list] = 'y' list[#list + 1] = 'z'");
+    EXPECT_EQ(unit->notes["list"].Write(), R"([2,{"a":true},"y","z"])");
+    for (const char* const place : {"0", "-1", "6", "'a'"})
+    {
+        EXPECT_FALSE(Run(Concat("return pcall(function() unit.notes.list[", place, "] = 1 end)")).AsBool())
+            << place;
+    }
 }
 
 TEST_F(Binding, WholeNumbersKeepAllTheirBits)

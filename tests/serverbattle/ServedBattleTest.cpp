@@ -260,6 +260,21 @@ TEST_F(ServedBattles, AreLoadedOnceBothAreThere)
     Battle().EndBattle();
 }
 
+TEST_F(ServedBattles, TellScriptsWhatOnlyTheyShow)
+{
+    using TavNotification::Events;
+    Enter();
+    for (const auto& [action, event] : {std::pair(2, Events::LUA_EVENT_REFRESH_LOADING_PROGRESS),
+                                        {8, Events::LUA_EVENT_REFRESH_BOSS_INFO},
+                                        {9, Events::LUA_EVENT_ALLIANCE_BOSS_MSG}})
+    {
+        notes.clear();
+        Tell(Engine::Concat(R"({"act": )", action, R"(, "uid": 7})"));
+        EXPECT_THAT(notes, testing::Contains(testing::StartsWith(Engine::Concat("event ", event, " "))));
+        EXPECT_THAT(notes, testing::Contains(testing::HasSubstr(R"("uid":7)")));
+    }
+}
+
 /// Whoever stands on the other side sees the field mirrored: his team is always on the left, in a replay too.
 TEST_F(ServedBattles, AreSeenFromEitherSide)
 {

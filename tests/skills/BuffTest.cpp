@@ -1,3 +1,4 @@
+#include "client/actors/body/ActorFramesEvents.h"
 #include "client/actors/body/ActorMouseEvents.h"
 #include "client/actors/body/CircleWalk.h"
 #include "client/actors/mind/ActorSkillManager.h"
@@ -314,6 +315,16 @@ TEST_F(Buffs, KeepTheirEffectsOnAnotherModel)
     }
     Step(2);
     EXPECT_EQ(countFires(*Add(Bandit, Side::Enemy, {4, 0, 3}).Avatar), 0); // who wears the old model now
+    for (const char* url :
+         {"Models/Golem.prefab", "Models/Knight.prefab"}) // the second before the first is there
+    {
+        foe.ChangeActorAvatar(url);
+    }
+    Step(20);
+    const auto worn = foe.GetNode().GetAllInChildren<ActorFramesEvents>();
+    EXPECT_EQ(worn.size(), 1u);
+    EXPECT_THAT(foe.Avatar->GetName(), testing::HasSubstr("Knight"));
+    EXPECT_EQ(countFires(*foe.Avatar), 1);
     buff->StopWork();
     Fight(6); // it dies down first
     EXPECT_EQ(countFires(*foe.Avatar), 0);

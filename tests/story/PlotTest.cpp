@@ -261,6 +261,30 @@ TEST_F(Plots, EventsTakeTheirTime)
     EXPECT_EQ(object.GetPosition(), Vector3(7, 0, 0));
 }
 
+TEST_F(Plots, PutAWalkerThereWhoIsHeldOnHisWay)
+{
+    Actor& walker = Add(Bandit, Side::Enemy, {0, 0, 0});
+    const Vector3 goal{5.5f, 0, 0};
+    const auto walk = [&](PlotEvent& event)
+    {
+        event.MoveObjectID = 1;
+        event.ActorTagType = ActorTagType::Enemy;
+        event.WayPoints = {Place({2, 0, 0}), Place(goal)};
+    };
+    constexpr float patience = 4; // his way takes a second
+    const auto hold = [&](float time)
+    {
+        if (time < patience - 0.1f)
+        {
+            walker.GetNode().SetPosition({0, 0, 0});
+        }
+    };
+    EXPECT_NEAR(Play(AddPart(AddPlot("held"), {Make(Type::Move, walk)}), hold), patience, 0.1f);
+    EXPECT_EQ(walker.GetNode().GetPosition(), goal);
+    Step(50);
+    EXPECT_EQ(walker.GetNode().GetPosition(), goal) << "he has stopped";
+}
+
 TEST_F(Plots, GoOnWithoutWhatIsMissing)
 {
     Node& gone = Node::Create("gone");
