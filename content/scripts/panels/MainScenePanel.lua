@@ -33,7 +33,7 @@ local function refresh(view)
     view:Show("Dock/Heroes/News", Raising.IsPossible())
     view:Show("Dock/Shop/News", next(Raising.Wares()))
     view:Show("Adventure/News", require("ui.StarChests").IsAnyReady() or require("ui.Pay").IsAnyWaiting() or require("ui.Cave").IsAnyWaiting())
-    view:Show("Dock/Recruit/News", player.Diamonds >= TavAux.GlobalSetting.GetValueByName("recruitPrice"))
+    view:Show("Dock/Recruit/News", NetWorkConnection.HasServer() and player.Diamonds >= TavAux.GlobalSetting.GetValueByName("recruitPrice"))
 end
 
 -- Somebody of the team says what is new today. It is in nobody's way, and goes with a tap, or with the home screen.

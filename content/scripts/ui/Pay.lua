@@ -54,9 +54,11 @@ local function isStrongEnough(level)
 end
 
 -- Worth a fight now: it pays, the team is up to it, and it hasn't been tried today. Red dots lead there, and go with the first try.
+-- Without a server nothing pays.
 function Pay.IsWaiting(level)
     local isPaying = cartOf(level) and not Pay.IsOverToday(level) or #(Trials.Pay(level.ItemID) or {}) > 0
-    return isPaying and Today.Count("tried", level.ItemID) == 0 and isStrongEnough(level) and not Account.Obstacle(level)
+    return isPaying and NetWorkConnection.HasServer() and Today.Count("tried", level.ItemID) == 0 and isStrongEnough(level)
+        and not Account.Obstacle(level)
 end
 
 -- Any of the list of trials, or of those of one kind.
@@ -71,14 +73,23 @@ function Pay.IsAnyWaiting(kind)
     return false
 end
 
+local EXPERIENCE = 4 -- the player's own
+
+-- Coins come first, what he learns last.
+local function rank(item)
+    return item.itemId == EXPERIENCE and math.huge or item.itemId
+end
+
 -- Of the next win: the first one brings more than others.
 function Pay.Of(level)
     local cart, normal = cartOf(level), {}
     for _, reward in ipairs(level.NormalRewards or {}) do
         normal[#normal + 1] = { itemId = reward[1], count = reward[2] }
     end
-    return Pay.Sum(listOf(level.ItemID > Account.Progress() and level.FirstWinRewards),
-                   listOf(cart and not Pay.IsOverToday(level) and cart.Reward), Trials.Pay(level.ItemID) or {}, normal)
+    local items = Pay.Sum(listOf(level.ItemID > Account.Progress() and level.FirstWinRewards),
+                          listOf(cart and not Pay.IsOverToday(level) and cart.Reward), Trials.Pay(level.ItemID) or {}, normal)
+    table.sort(items, function(a, b) return rank(a) < rank(b) end)
+    return items
 end
 
 return Pay

@@ -159,9 +159,9 @@ function Raising.Ways(hero)
     end)
 end
 
--- Anything that the player could do for him right now.
+-- Anything that the player could do for him right now; without a server nobody rises.
 function Raising.IsPossibleFor(hero)
-    for _, way in ipairs(Raising.Ways(hero)) do
+    for _, way in ipairs(NetWorkConnection.HasServer() and Raising.Ways(hero) or {}) do
         if way.isReady then
             return true
         end
@@ -181,7 +181,7 @@ end
 -- Wares of the shop that make a star or gear possible for somebody of the team, by their ids.
 function Raising.Wares()
     local wanted = {}
-    for _, hero in ipairs(Account.HeroesOf(Account.Team())) do
+    for _, hero in ipairs(NetWorkConnection.HasServer() and Account.HeroesOf(Account.Team()) or {}) do
         for _, way in ipairs(Raising.Ways(hero)) do
             for _, ware in ipairs(way.lacks and not way.obstacle and Shop.Find(way.lacks, way.coins or 0) or {}) do
                 wanted[ware.ItemID] = true
