@@ -28,7 +28,8 @@ constexpr const char* Usage =
     "Gear, Heroes, Trials won for the first time), the minutes that were played and the energy that is "
     "left,\n"
     "and what has opened. Every fight is won: tools/balance tells who wins which.\n"
-    "It fails when somebody who looks after his heroes finds nothing but levels, or nothing is left to "
+    "It fails when somebody finds nothing but levels on more than a tenth of the days, or nothing is left "
+    "to\n"
     "reach.\n";
 
 constexpr int Hour = 3600;
@@ -501,14 +502,14 @@ int main(int count, char** arguments)
             std::printf("%d\t%s\n", day, Describe(now, before).c_str());
             const bool hasGrown = HasGrown(now, before);
             daysOfGrowth += hasGrown ? 1 : 0;
-            const bool standsStill = !hasGrown && day % habit.days == 0;
-            if (standsStill || now.hasAll)
+            if (now.hasAll)
             {
-                std::printf("%s\n", now.hasAll ? "\tnothing is left to reach" : "\tnothing but levels");
+                std::printf("\tnothing is left to reach\n");
                 isWell = false;
             }
             before = now;
         }
+        isWell = isWell && daysOfGrowth * 10 >= days * 9;
         std::printf("More than levels has grown on %d of %d days.\nOpened:%s\n", daysOfGrowth, days,
                     opened.c_str());
     }

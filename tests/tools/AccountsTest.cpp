@@ -368,6 +368,25 @@ TEST_F(AccountsTest, HeroesLearnInFightsAndKeepWhatIsTooMuch)
     EXPECT_EQ(hero["xp"], Json(fights * each - need));
 }
 
+TEST_F(AccountsTest, WhoComesLateOrStaysAtHomeIsNotFarBehind)
+{
+    Accounts accounts = Open();
+    const int uid = accounts.LogIn("Nora").uid;
+    const Accounts::Account account = accounts.Get(uid);
+    account.data["game"]["player_info"].Set("diamond", 1000);
+    for (const Json& hero : account.data["game"]["user_hero"].Items())
+    {
+        Json(hero).Set("level", 9);
+    }
+    accounts.Save(account);
+    accounts.Recruit(accounts.Get(uid));
+    const auto newcomer = [&] { return accounts.Get(uid).data["game"]["user_hero"].At(2); };
+    EXPECT_EQ(newcomer()["level"], Json(8));
+    accounts.EndMissionBattle(accounts.Get(uid),
+                              Json::Object({{"missionId", 10001}, {"starLevel", 7}, {"reviveCount", 0}}));
+    EXPECT_EQ(newcomer()["xp"], Json(accounts.FindRow("map_general", 10001)["heroXP"].AsInt() / 2));
+}
+
 TEST_F(AccountsTest, HeroesRiseForWhatThePlayerHas)
 {
     Accounts accounts = Open();

@@ -82,6 +82,19 @@ int PriceOf(const Json& ware)
     return share > 0 ? static_cast<int>(std::floor(price * double{share} + 0.5)) : static_cast<int>(price);
 }
 
+/// The level of the weakest in the player's team.
+int FindLowest(const Json& game)
+{
+    const auto team = game["user_formation"]["d1"]["heros"].Items();
+    int lowest = std::numeric_limits<int>::max();
+    for (const Json& hero : game["user_hero"].Items())
+    {
+        const bool isInTeam = std::ranges::find(team, hero["cid"]) != team.end();
+        lowest = isInTeam ? std::min(lowest, IntOf(hero["level"])) : lowest;
+    }
+    return lowest != std::numeric_limits<int>::max() ? lowest : 1;
+}
+
 /// The file says why it is none.
 std::optional<Json> ReadAccount(const std::filesystem::path& file)
 {
@@ -391,6 +404,8 @@ Json Accounts::Recruit(const Account& account)
     if (comes)
     {
         Json(hero).Set("cid", character); // he has nobody twice
+        Json(hero).Set("level",
+                       std::max(IntOf(hero["level"]), FindLowest(game) - 1)); // he has fought elsewhere
         Json(game["user_hero"]).Append(hero);
         reply.Set("heros", Json::Array({hero}));
     }
@@ -502,15 +517,15 @@ Json Accounts::GiveRewards(const Account& account, const Json& level, bool isFir
 
     Json heroes = Json::Array();
     const Json team = game["user_formation"]["d1"]["heros"];
+    const auto members = team.Items();
     for (const Json& hero : game["user_hero"].Items())
     {
-        const auto members = team.Items();
-        if (std::ranges::find(members, hero["cid"]) != members.end())
-        {
-            const int risen = HeroGrowth(*this).Learn(hero, IntOf(level["heroXP"]));
-            heroes.Append(Json::Object(
-                {{"cid", hero["cid"]}, {"level", hero["level"]}, {"xp", hero["xp"]}, {"risen", risen}}));
-        }
+        // Who stays at home hears of it, and comes along.
+        const bool hasFought = std::ranges::find(members, hero["cid"]) != members.end();
+        const int learned = IntOf(level["heroXP"]) / (hasFought ? 1 : 2);
+        const int risen = HeroGrowth(*this).Learn(hero, learned);
+        heroes.Append(Json::Object(
+            {{"cid", hero["cid"]}, {"level", hero["level"]}, {"xp", hero["xp"]}, {"risen", risen}}));
     }
     reply.Set("player_info", player);
     return Json::Object({{"heros", heroes}, {"items", shown}});

@@ -83,13 +83,14 @@ local function showTrials(place)
         local panel = UIManager.GetUI(PanelName.LevelMap)
         local view = View.Of(panel.gameObject)
         local group = view:Node("Map_Panel/Grid/Trials")
-        local levels, open, cards = group:GetComponent(GameLevelsBehaviour), {}, {}
+        local levels, scenes, open, cards = group:GetComponent(GameLevelsBehaviour), {}, {}, {}
         for i, id in ipairs(levels.Scenes) do
             local node = group:Find("Level_" .. i - 1)
             local card = View.Of(node, panel.gameObject.name)
             local level = StaticConfigManager.GetInstance():GetMapLevelItemByItemID(id)
             local problem = Account.Obstacle(level)
             local step = Trials.Next(level)
+            scenes[i] = step.ItemID
             local pay = not problem and Pay.Of(step) or {}
             cards[i] = { node = node, number = i, opening = problem and math.max(require("ui.Opening")(level), 1) or 0 }
             card:Show("Done", Trials.IsDone(step.ItemID) and #pay == 0) -- a cart comes again
@@ -104,6 +105,7 @@ local function showTrials(place)
             end
         end
         arrange(cards)
+        levels.Scenes = scenes
         levels.LevelBtns = open
         levels:Init()
         scrollOf(panel).position = place or Vector2(0, 0) -- the bar learns how much there is, too

@@ -67,6 +67,7 @@ local function call(view)
     else
         Order.Send("heroHandler.recruit", {}, function(answer)
             if answer.isNew then
+                require("ui.Strength").Refresh() -- he has learned something since the server's numbers
                 joinTeam(answer.character)
             end
             if IsAlive(view.node) and view.node.activeSelf then

@@ -8,8 +8,6 @@ local Battle = {}
 local modules = TavGamePlay.BattleModules
 local kinds = TavGamePlay.MapLevelTypes
 
-local LAST_STEP = 20620 -- of the endless stair: whoever gets there climbs it again and again
-
 -- A crusade wears heroes down: the fallen stay at home. Once nobody is left, all are fresh again.
 local function whoStands(team)
     local standing = {}
@@ -42,8 +40,9 @@ local PREPARE = {
     [modules.PVE_Arena] = function(battle)
         battle.ArenaEnemyData = DataCenterManager.GetInstance():GetUserDataByKey("user_arena2&&enemy")
     end,
-    [modules.PVE_ENDLESS_CHALLENGE] = function()
-        DataCenterManager.GetInstance():UpdateUserDataByKey("endless_mission&&currEndlessMission", 0)
+    [modules.PVE_ENDLESS_CHALLENGE] = function(_, _, level) -- the step below him, if there is one
+        local below = level.EndlessChallengeCeil > 1 and level.ItemID - 1 or 0
+        DataCenterManager.GetInstance():UpdateUserDataByKey("endless_mission&&currEndlessMission", below)
     end,
     [modules.PVE_UltimateChallenge] = function()
         local today = DataCenterManager.GetInstance():GetUserDataByKey("race_mission")
@@ -116,8 +115,9 @@ end
 function Battle.Climb(step)
     UIManager.CloseUIPanelByName("EndlessChallengeEnd", true, false)
     DataCenterManager.GetInstance():UpdateUserDataByKey("endless_mission&&currEndlessMission", step)
-    note(math.min(step + 1, LAST_STEP))
-    TavDaemon.Daemon.BattleManager:StartNextEndlessBattle(math.min(step + 1, LAST_STEP))
+    local above = math.min(step + 1, Trials.LastStep()) -- whoever gets to the last one climbs it again and again
+    note(above)
+    TavDaemon.Daemon.BattleManager:StartNextEndlessBattle(above)
 end
 
 -- The same fight once more, from the panel that ended it.

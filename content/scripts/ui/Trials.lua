@@ -38,18 +38,29 @@ function Trials.Pay(id)
     return not Trials.IsDone(id) and allPay()[tostring(id)] or nil
 end
 
--- Of the endless stair the first step that has not paid yet, and its number; nothing once all have.
+local function steps() -- of the endless stair
+    return BinLoader.Instance:GetIdsByConfigTableIndex(Configs.MapEndless, ID_COLUMN)
+end
+
+function Trials.LastStep()
+    return steps()[#steps()]
+end
+
+-- The first step that has not paid yet, and its number; nothing once all have.
 function Trials.NextStep()
-    for number, step in ipairs(BinLoader.Instance:GetIdsByConfigTableIndex(Configs.MapEndless, ID_COLUMN)) do
+    for number, step in ipairs(steps()) do
         if not Trials.IsDone(step) then
             return StaticConfigManager.GetInstance():GetMapLevelItemByItemID(step), number
         end
     end
 end
 
--- Where a trial goes on: the stair is climbed from its first step each time.
+-- Where a trial goes on: the stair is climbed from the step that was reached.
 function Trials.Next(level)
-    return level.MapType == TavGamePlay.MapLevelTypes.Map_EndlessChallenge and Trials.NextStep() or level
+    if level.MapType ~= TavGamePlay.MapLevelTypes.Map_EndlessChallenge then
+        return level
+    end
+    return Trials.NextStep() or StaticConfigManager.GetInstance():GetMapLevelItemByItemID(Trials.LastStep())
 end
 
 function Trials.Describe(items)
@@ -69,6 +80,9 @@ function Trials.Claim(level, view, show)
             DataCenterManager.GetInstance():UpdateUserDataByKey("trials&&" .. level.ItemID, 1)
             if view and IsAlive(view.node) then
                 show(answer.items)
+            end
+            if DataCenterManager.GetInstance().IsPlayerLevelUp then
+                UIManager.ShowTipPanel("PlayerLevelUpPanel", {})
             end
         end
     end)
