@@ -20,38 +20,6 @@ using namespace Engine;
 namespace
 {
 
-/// What a widget tells the player; nothing for one that holds others.
-std::string Describe(const Node& node)
-{
-    const auto* const widget = node.Get<Widget>();
-    if ((widget != nullptr && widget->GetColor().a < 0.05f) || node.GetLocalScale().x == 0)
-    {
-        return "unseen";
-    }
-    std::string text;
-    if (const auto* label = node.Get<Label>())
-    {
-        text += "\"" + label->GetText() + "\"";
-    }
-    if (const auto* sprite = node.Get<Sprite>())
-    {
-        text += sprite->GetSpriteName();
-        if (sprite->GetType() == Sprite::Type::Filled)
-        {
-            text += " " + Course::Round(sprite->GetFillAmount());
-        }
-    }
-    if (const auto* bar = node.Get<ProgressBar>())
-    {
-        text += " " + Course::Round(bar->GetValue());
-    }
-    if (const auto* picture = node.Get<Picture>(); picture != nullptr && picture->GetPictureTexture())
-    {
-        text += picture->GetPictureTexture()->GetName();
-    }
-    return text;
-}
-
 /// On the interface, in tens of its units.
 std::string DescribePlace(const Node& node)
 {
@@ -90,6 +58,37 @@ std::string ParentOf(const std::string& place)
 
 } // namespace
 
+std::string GetFace(const Node& node)
+{
+    const auto* const widget = node.Get<Widget>();
+    if ((widget != nullptr && widget->GetColor().a < 0.05f) || node.GetLocalScale().x == 0)
+    {
+        return "unseen";
+    }
+    std::string text;
+    if (const auto* label = node.Get<Label>())
+    {
+        text += "\"" + label->GetText() + "\"";
+    }
+    if (const auto* sprite = node.Get<Sprite>())
+    {
+        text += sprite->GetSpriteName();
+        if (sprite->GetType() == Sprite::Type::Filled)
+        {
+            text += " " + Course::Round(sprite->GetFillAmount());
+        }
+    }
+    if (const auto* bar = node.Get<ProgressBar>())
+    {
+        text += " " + Course::Round(bar->GetValue());
+    }
+    if (const auto* picture = node.Get<Picture>(); picture != nullptr && picture->GetPictureTexture())
+    {
+        text += picture->GetPictureTexture()->GetName();
+    }
+    return text;
+}
+
 std::string GetWords(const Node& node)
 {
     std::string text;
@@ -106,7 +105,7 @@ void ScreenWatch::Collect(const Node& node, const std::string& place, Widgets& a
 {
     // What follows somebody hangs there.
     const bool isFollower = !isClose && ParentOf(place) == "/CanBeDestroyed" && !place.ends_with("UI");
-    all[place] = {&node, Describe(node) + (isFollower ? DescribePlace(node) : "")};
+    all[place] = {&node, GetFace(node) + (isFollower ? DescribePlace(node) : "")};
     if (const auto* sprite = node.Get<Sprite>();
         isClose && sprite != nullptr && sprite->GetType() == Sprite::Type::Sliced &&
         node.Get<ProgressBar>() == nullptr && all[place].face != "unseen")

@@ -69,6 +69,8 @@ private:
     std::map<const Engine::Component*, Running> running;
 };
 
+/// What a widget tells the player: "unseen", nothing for one that holds others.
+std::string GetFace(const Engine::Node& node);
 /// All that is written on a node and below it.
 std::string GetWords(const Engine::Node& node);
 
