@@ -18,7 +18,7 @@ local function needOf(player)
 end
 
 local function refresh(view)
-    if not Account.IsThere() then
+    if not Account.IsThere() or not view.node.activeInHierarchy then
         return
     end
     local player = Account.Player()
@@ -30,8 +30,9 @@ local function refresh(view)
     view:Picture("Player/Avatar/Picture", avatar)
     view:Get("Player/Experience", ProgressBar).value = player.XP / math.max(needOf(player) or 1, 1)
     view:Text("Player/Ahead", Ahead.Say())
-    view:Show("Dock/Heroes/News", Raising.IsPossible())
-    view:Show("Dock/Shop/News", next(Raising.Wares()))
+    local heroes, wares = Raising.Possible()
+    view:Show("Dock/Heroes/News", next(heroes))
+    view:Show("Dock/Shop/News", next(wares))
     view:Show("Adventure/News", require("ui.StarChests").IsAnyReady() or require("ui.Pay").IsAnyWaiting() or require("ui.Cave").IsAnyWaiting())
     view:Show("Dock/Recruit/News", NetWorkConnection.HasServer() and player.Diamonds >= TavAux.GlobalSetting.GetValueByName("recruitPrice"))
 end

@@ -22,7 +22,7 @@ local function fill(view)
     local wares = Known(Shop.Wares(), function(ware)
         return { ware = ware, item = StaticConfigManager.GetInstance():GetItemItemByItemID(ware.ShopItemID) }
     end)
-    local helpful = Raising.Wares()
+    local _, helpful = Raising.Possible()
     view:List("Wares", wares, function(card, entry)
         local ware, item = entry.ware, entry.item
         card:Show("News", helpful[ware.ItemID])

@@ -21,7 +21,7 @@ return function(level)
     if level and strength < level.RecommendPoint then
         tips[#tips + 1] = View.Say("end_weak", math.floor(strength), level.RecommendPoint)
     end
-    if require("ui.Raising").IsPossible() then
+    if next((require("ui.Raising").Possible())) then
         tips[#tips + 1] = View.Say("end_raise")
     end
     for _, id in ipairs(level and level.DefeatTips or {}) do

@@ -159,36 +159,19 @@ function Raising.Ways(hero)
     end)
 end
 
--- Anything that the player could do for him right now; without a server nobody rises.
-function Raising.IsPossibleFor(hero)
-    for _, way in ipairs(NetWorkConnection.HasServer() and Raising.Ways(hero) or {}) do
-        if way.isReady then
-            return true
-        end
-    end
-    return false
-end
-
-function Raising.IsPossible()
-    for _, hero in ipairs(Account.Heroes()) do
-        if Raising.IsPossibleFor(hero) then
-            return true
-        end
-    end
-    return false
-end
-
--- Wares of the shop that make a star or gear possible for somebody of the team, by their ids.
-function Raising.Wares()
-    local wanted = {}
+-- What the player could do for his team right now: the heroes whom he can raise, by their instance ids, and the wares of the shop that
+-- make a star or gear possible, by theirs. Without a server nobody rises.
+function Raising.Possible()
+    local heroes, wares = {}, {}
     for _, hero in ipairs(NetWorkConnection.HasServer() and Account.HeroesOf(Account.Team()) or {}) do
         for _, way in ipairs(Raising.Ways(hero)) do
+            heroes[hero.InstanceID] = heroes[hero.InstanceID] or way.isReady or nil
             for _, ware in ipairs(way.lacks and not way.obstacle and Shop.Find(way.lacks, way.coins or 0) or {}) do
-                wanted[ware.ItemID] = true
+                wares[ware.ItemID] = true
             end
         end
     end
-    return wanted
+    return heroes, wares
 end
 
 -- Where the item comes from that a way lacks; false for any other way.
