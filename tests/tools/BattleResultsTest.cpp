@@ -92,6 +92,62 @@ TEST(BattleResults, OfTrialsThatAreNotOpenYetAreRefused)
     }
 }
 
+/// What the player finds again the next day, when he has won once and then lost.
+TEST(BattleResults, AreInTheAccountTheNextDay)
+{
+    const Testing::TemporaryFolder folder;
+    Tools::Accounts accounts(folder.GetPath(), Testing::SampleContent().source);
+    const Json game = accounts.Get(accounts.LogIn("Ann").uid).data["game"];
+    game["player_info"].Set("level", 60);
+    const struct
+    {
+        const char* route;
+        const char* results[2];
+        const char* part;
+        const char* kept;
+    } cases[] = {
+        {"battleHandler.endProfessionBattle",
+         {R"({"missionId":20801,"battleResult":1,"time":33})",
+          R"({"missionId":20801,"battleResult":2,"time":9})"},
+         "profession_mission",
+         R"({"bestRecord":20801,"attackCount":1,"winRecord":{"20801":33}})"},
+        {"battleHandler.endHolyTempleMission",
+         {R"({"missionId":21301,"starLevel":7})", R"({"missionId":21301,"starLevel":1})"},
+         "holy_temple",
+         R"({"starLevel":{"21301":[7,0,0,0]}})"},
+        {"battleHandler.endEndlessBattle",
+         {R"({"missionId":20601,"battleResult":1})", R"({"missionId":20602,"battleResult":2})"},
+         "endless_mission",
+         R"({"currEndlessMission":20601})"},
+        {"battleHandler.endAttckWordBoss",
+         {R"({"damage":500})", R"({"damage":70})"},
+         "world_boss",
+         R"({"damage":570.0})"},
+        {"arena2Handler.endArenaBattle",
+         {R"({"result":1})", R"({"result":2})"},
+         "user_arena2",
+         R"({"point":1010,"topPoint":1020,"battleCount":2,"dailyPoint":3})"},
+        {"raceChallengeHandler.endRaceChallengeBattle",
+         {R"({"result":1,"useTime":20})", R"({"result":2,"useTime":5})"},
+         "race_challenge",
+         R"({"point":900})"},
+    };
+    for (const auto& each : cases)
+    {
+        for (const char* const result : each.results)
+        {
+            const std::string route = std::string("connector.") + each.route;
+            const auto reply = Tools::BattleResults(accounts).Take(route, game, *Json::Parse(result));
+            EXPECT_EQ((*reply)["code"], Json(200)) << result;
+        }
+        const Json kept = *Json::Parse(each.kept);
+        for (const auto& [name, value] : kept.Members())
+        {
+            EXPECT_EQ(game[each.part][name].Write(), value.Write()) << each.route << " " << name;
+        }
+    }
+}
+
 TEST(BattleResults, KeepThePlacesOfTheCaveInTheOrderInWhichTheyWereWon)
 {
     const Testing::TemporaryFolder folder;

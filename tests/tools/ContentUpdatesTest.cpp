@@ -1,5 +1,7 @@
 #include "tools/server/ContentUpdates.h"
+#include "engine/io/ArchiveReader.h"
 #include "engine/io/Files.h"
+#include "tests/support/PackedContent.h"
 #include "tests/support/TemporaryFolder.h"
 
 #include <gtest/gtest.h>
@@ -55,4 +57,24 @@ TEST(ContentUpdates, NeverGivesTwoPatchesOneNumber)
     EXPECT_EQ(server.GetPatches(), R"(["patch_android_3113.jpg"])");
     server.Hear(3200); // from another folder
     EXPECT_EQ(server.GetPatches(), R"(["patch_android_3201.jpg"])");
+}
+
+TEST(ContentUpdates, GiveEachTableAsItWasPacked)
+{
+    const Testing::TemporaryFolder folder;
+    const auto packed = Testing::SampleContent().folder;
+    Tools::ContentUpdates updates(packed, packed, folder.GetPath());
+    const auto archive = Engine::ArchiveReader::Open(packed / "Configs/StaticConfigs.zip");
+    ASSERT_TRUE(archive);
+    for (size_t i = 0; i < archive->GetEntries().size(); ++i)
+    {
+        const std::string& name = archive->GetEntries()[i].name;
+        const bool isTable = name.ends_with(".bbb");
+        EXPECT_EQ(updates.ReadTable("get_configure/" + name), isTable ? archive->Read(i) : std::nullopt)
+            << name;
+    }
+    for (const char* const other : {"get_configure/none.bbb", "get_locale/en_us.bbb"})
+    {
+        EXPECT_EQ(updates.ReadTable(other), std::nullopt) << other;
+    }
 }
