@@ -366,6 +366,31 @@ TEST_F(Menus, TheCaveGoesOnAfterAChangeOfScene)
     EXPECT_FALSE(HasLogged("has been destroyed"));
 }
 
+/// And keeps it from then on, wherever he goes meanwhile.
+TEST_F(Menus, TheNextPlayerHasAMapOfHisOwn)
+{
+    Start();
+    const auto open = [this]
+    {
+        LogIn();
+        UIManager::ShowUIPanel("LevelMapPanel", false);
+        EXPECT_TRUE(StepUntil([] { return IsShown("LevelMapPanel"); }));
+        return Ref<Node>(*UIManager::state.InstantiatedPanelDic["LevelMapPanel"]);
+    };
+    const Ref<Node> former = open();
+    connection->LogoutGame();
+    ASSERT_TRUE(StepUntil([] { return IsShown("LoginPanel"); }));
+    EXPECT_FALSE(former);
+    const Ref<Node> own = open();
+    for (int i = 0; i < 2; ++i)
+    {
+        TavDaemon::AsyncLoadSceneManager::GetInstance().AsyncLoadScene("MainScene");
+        ASSERT_TRUE(StepUntil([] { return IsShown("LoadingScenePanel"); }));
+        ASSERT_TRUE(StepUntil([] { return !IsShown("LoadingScenePanel"); }));
+        EXPECT_TRUE(own) << i;
+    }
+}
+
 TEST_F(Menus, TheCaveBeginsWhereItWasWonLast)
 {
     Start();
