@@ -88,6 +88,10 @@ TEST_F(PublisherServices, APermissionIsAskedForTwiceAndLaterOnceMore)
     EXPECT_THAT(results, ElementsAre(static_cast<int>(PermissionResult::DENY),
                                      static_cast<int>(PermissionResult::ALLOW)));
     EXPECT_EQ(questions.size(), 6u);
+    ask(); // for what he has got
+    ASSERT_TRUE(StepUntil([&results] { return results.size() == 3; }));
+    EXPECT_EQ(results.back(), static_cast<int>(PermissionResult::GRANTED));
+    EXPECT_EQ(questions.size(), 6u);
 }
 
 /// A page that comes too late, a player who has left: neither reaches the next one.

@@ -30,12 +30,29 @@ TEST(Options, TellHowTheProgramRuns)
     EXPECT_TRUE(options->picture.empty());
 }
 
+TEST(Options, MayBeAsSmallAndAsLargeAsTheyMakeSense)
+{
+    for (const auto& [name, value] : {std::pair("--frames", "1"),
+                                      {"--seed", "0"},
+                                      {"--frame-time", "9.9"},
+                                      {"--size", "1x1"},
+                                      {"--size", "8192x8192"}})
+    {
+        std::string error;
+        EXPECT_TRUE(Parse({name, value}, error)) << error;
+    }
+}
+
 TEST(Options, ThatMakeNoSenseAreNamed)
 {
-    const std::vector<std::vector<const char*>> wrong = {
-        {"--speed", "2"},     {"--data"},          {"--frames", "0"},     {"--frame-time", "nan"},
-        {"--size", "640"},    {"--size", "0x360"}, {"--size", "1x2x3"},   {"--seed", "-1"},
-        {"--frames", "many"}, {"--picture", ""},   {"--size", "9999x10"}, {"picture.png", "x"}};
+    const std::vector<std::vector<const char*>> wrong = {{"--speed", "2"},      {"--data"},
+                                                         {"--frames", "0"},     {"--frame-time", "nan"},
+                                                         {"--size", "640"},     {"--size", "0x360"},
+                                                         {"--size", "1x2x3"},   {"--seed", "-1"},
+                                                         {"--frames", "many"},  {"--picture", ""},
+                                                         {"--size", "9999x10"}, {"picture.png", "x"},
+                                                         {"--frame-time", "0"}, {"--frame-time", "10"},
+                                                         {"--every", "0"},      {"--size", "10x8193"}};
     for (const auto& arguments : wrong)
     {
         std::string error;

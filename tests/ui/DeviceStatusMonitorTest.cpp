@@ -171,6 +171,33 @@ TEST_F(DeviceStatusMonitorTest, CrashReportsAreKeptWithWhoAndWhere)
     EXPECT_EQ((*report)["level"], Engine::Json("10001"));
 }
 
+TEST_F(DeviceStatusMonitorTest, WhoeverListensToTheLogHearsEachLineOnce)
+{
+    using Reporter = LMCrashReportController;
+    struct Ear : Engine::Component
+    {
+        int heard = 0;
+        void Hear(const std::string& line, const std::string&, int) { heard += line == "it snows"; }
+    };
+    std::vector<int> heard;
+    auto& first = Engine::Node::Create("first").Add<Ear>();
+    auto& second = Engine::Node::Create("second").Add<Ear>();
+    const auto callback = [](Ear& ear) { return Reporter::LogCallback::To<&Ear::Hear>(ear); };
+    const auto say = [&]
+    {
+        Engine::Log::Info("it snows");
+        heard.insert(heard.end(), {first.heard, second.heard});
+    };
+    Reporter::RegisterLogCallback(callback(first));
+    say();
+    Reporter::RegisterLogCallback(callback(second));
+    say();
+    Reporter::UnregisterLogCallback(callback(first));
+    say();
+    Reporter::UnregisterLogCallback(callback(second));
+    EXPECT_THAT(heard, ElementsAre(1, 0, 2, 1, 2, 2));
+}
+
 TEST_F(DeviceStatusMonitorTest, OnlyTheWholeCodeShowsTheIdentifier)
 {
     auto& hidden = Engine::Node::Create("hidden").Add<UUIDShowing>();
