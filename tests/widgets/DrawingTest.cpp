@@ -186,6 +186,96 @@ TEST_F(Interface, LettersAndPartsOfPicturesLookAsTheyAreKept)
     ExpectPicture("widgets", "letters");
 }
 
+/// What stands still isn't drawn anew; each change is, in the next frame.
+TEST_F(Interface, ShowsEachChangeOfAWidgetAtOnce)
+{
+    Label& label = parts.AddNode("label", {-120, 0}).Add<Label>();
+    label.SetOverflow(Label::Overflow::ResizeHeight);
+    label.SetSize(200, 10);
+    label.SetFontSize(24);
+    label.SetText("[ff8080]Gold[-] and a few more words");
+    Sprite& sprite = parts.AddSprite("star", {120, 0}, 60, 60);
+    sprite.SetType(Sprite::Type::Filled);
+    Sprite& other = parts.AddSprite("button", {150, 0}, 60, 60);
+    other.SetColor({0.2f, 0.5f, 0.3f, 1});
+    const std::vector<std::pair<const char*, std::function<void()>>> changes{
+        {"text", [&] { label.SetText("[ff8080]Silver[-] and a few more words"); }},
+        {"alignment", [&] { label.SetAlignment(Label::Alignment::Right); }},
+        {"font size", [&] { label.SetFontSize(30); }},
+        {"font style", [&] { label.SetFontStyle(FontStyle::Bold); }},
+        {"space between letters", [&] { label.SetSpacingX(3); }},
+        {"space between lines", [&] { label.SetSpacingY(9); }},
+        {"gradient", [&] { label.SetGradient(true); }},
+        {"its top",
+         [&] {
+             label.SetGradientTop({1, 1, 0, 1});
+         }},
+        {"its bottom",
+         [&] {
+             label.SetGradientBottom({0, 1, 1, 1});
+         }},
+        {"effect", [&] { label.SetEffect(Label::Effect::Shadow); }},
+        {"its colour",
+         [&] {
+             label.SetEffectColor({1, 0, 0, 1});
+         }},
+        {"its distance",
+         [&] {
+             label.SetEffectDistance({5, 5});
+         }},
+        {"shown letters", [&] { label.SetShownLength(12); }},
+        {"all letters", [&] { label.SetShownLength(std::nullopt); }},
+        {"lines", [&] { label.SetMaxLines(1); }},
+        {"markup", [&] { label.SetMarkup(false); }},
+        {"colour",
+         [&] {
+             label.SetColor({0.4f, 1, 0.4f, 1});
+         }},
+        {"alpha", [&] { label.SetAlpha(0.5f); }},
+        {"width", [&] { label.SetSize(120, 40); }},
+        {"pivot", [&] { label.SetPivot(Widget::Pivot::Left); }},
+        {"place",
+         [&] {
+             label.GetNode().SetLocalPosition({-100, 20, 0});
+         }},
+        {"depth", [&] { sprite.SetDepth(other.GetDepth() + 1); }},
+        {"fill", [&] { sprite.SetFillAmount(0.6f); }},
+        {"its direction", [&] { sprite.SetFillDirection(Sprite::FillDirection::Horizontal); }},
+        {"its end", [&] { sprite.SetFillInverted(true); }},
+        {"type", [&] { sprite.SetType(Sprite::Type::Simple); }},
+        {"picture", [&] { sprite.SetSpriteName("arrow"); }},
+        {"flip", [&] { sprite.SetFlip(Sprite::Flip::Horizontally); }},
+        {"shown part",
+         [&] {
+             sprite.SetShownPart({0, 0, 0.7f, 1});
+         }},
+        {"size", [&] { sprite.SetSize(90, 60); }},
+        {"turn",
+         [&] {
+             sprite.GetNode().SetLocalEuler({0, 0, 30});
+         }},
+        {"scale", [&] { sprite.GetNode().SetLocalScale(Vector3(0.5f)); }},
+        {"absence", [&] { sprite.GetNode().SetActive(false); }},
+        {"return", [&] { sprite.GetNode().SetActive(true); }},
+        {"another parent", [&] { other.GetNode().SetParent(&sprite.GetNode(), false); }},
+        {"end", [&] { other.GetNode().Destroy(); }}};
+    const auto draw = [this]
+    {
+        Step();
+        return Display::GetTarget()->ReadBytes();
+    };
+    Step(2);
+    auto before = draw();
+    for (const auto& [name, change] : changes)
+    {
+        EXPECT_TRUE(draw() == before) << "before " << name;
+        change();
+        auto after = draw();
+        EXPECT_TRUE(after != before) << name;
+        before = std::move(after);
+    }
+}
+
 TEST_F(Interface, LettersUnderAnEnlargedNodeAreAsSharpAsLargeOnes)
 {
     Label& label = parts.AddNode("label", {0, 0}).Add<Label>();
