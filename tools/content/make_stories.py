@@ -6,6 +6,7 @@ STORIES = "templates/TavPrefabs/Story/"
 PANELS = "templates/TavPrefabs/UI/Windows/Story/"
 
 ODRUN, BRYN, TALIA, WENNA, ISMAR, CORVIN, ROAKE = range(1, 8)
+OSRIC = 109  # Odrun's brother
 CORVINS_OWN = 2000403  # as a fighter who joins
 
 
@@ -124,6 +125,10 @@ def make_stories():
     story("Watch", [say(TALIA, "RIGHT", "story_watch_1"), say(ODRUN, "LEFT", "story_watch_2"), say(TALIA, "RIGHT", "story_watch_3"),
                     say(ODRUN, "LEFT", "story_watch_4")])
     story("Frogs", [say(ODRUN, "LEFT", "story_frogs_1"), say(TALIA, "RIGHT", "story_frogs_2"), tell("story_frogs_3")])
+    # Two brothers, before the ultimate challenge and after it.
+    story("Brothers", [say(OSRIC, "LEFT", "story_brothers_1"), say(ODRUN, "RIGHT", "story_brothers_2"), say(OSRIC, "LEFT", "story_brothers_3"),
+                       say(ODRUN, "RIGHT", "story_brothers_4")])
+    story("ThreeMinutes", [say(OSRIC, "LEFT", "story_minutes_1"), say(ODRUN, "RIGHT", "story_minutes_2")])
     # Told while the fight goes on, by the boss's own call for help.
     story("Wolves", [{"Type": "AsideDialog", "Content": "story_wolves_1", "Delay": 4}], IsAsideStory=True)
     # So are the words of a rival before what he is remembered for.
