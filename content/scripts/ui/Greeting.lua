@@ -9,10 +9,13 @@ local Greeting = {}
 
 local WORDS = 4 -- to begin with, in turn
 
--- Once a day, and not on a player's first. Without a server there is no other day.
+local function day()
+    return tonumber(Account.Data("today&&day")) -- a server may have anything there
+end
+
+-- Once a day; a player's first one begins with that counted. Without a server there is no other day.
 function Greeting.IsDue()
-    return NetWorkConnection.HasServer() and Account.Data("today&&day") ~= nil and Account.Data("today&&isFirst") == nil
-        and Today.Count("greeted", 0) == 0
+    return NetWorkConnection.HasServer() and day() and Today.Count("greeted", 0) == 0
 end
 
 local function isRested()
@@ -34,7 +37,7 @@ end
 -- Everybody has his turn.
 function Greeting.Speaker()
     local team = Account.HeroesOf(Account.Team())
-    return team[Account.Data("today&&day") % math.max(#team, 1) + 1]
+    return team[day() % math.max(#team, 1) + 1]
 end
 
 -- A few words, and no more than two things that are new.
@@ -43,7 +46,7 @@ function Greeting.Say()
     news[1] = again and Say("greet_again", again) or nil
     news[#news + 1] = Pay.IsAnyWaiting(TavGamePlay.MapLevelTypes.Map_Resources) and Say("greet_carts") or nil
     news[#news + 1] = isRested() and Say("greet_rested") or nil
-    return table.concat({ Say("greet_" .. (Account.Data("today&&day") % WORDS + 1)), unpack(news, 1, math.min(#news, 2)) }, " ")
+    return table.concat({ Say("greet_" .. (day() % WORDS + 1)), unpack(news, 1, math.min(#news, 2)) }, " ")
 end
 
 return Greeting
