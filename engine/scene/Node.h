@@ -170,6 +170,8 @@ private:
         return *this;
     }
     static std::vector<Node*> Roots();
+    template <class T> void AddTo(std::vector<T*>& all) const;
+    template <class T> void CollectInChildren(std::vector<T*>& all, bool inactiveToo) const;
 
     std::string name;
     std::string tag;
@@ -213,9 +215,8 @@ template <class T> T* Node::Get() const
     return nullptr;
 }
 
-template <class T> std::vector<T*> Node::GetAll() const
+template <class T> void Node::AddTo(std::vector<T*>& all) const
 {
-    std::vector<T*> all;
     for (const auto& component : components)
     {
         if (T* found = QuickCast<T>(component.get()); found != nullptr && component->IsAlive())
@@ -223,6 +224,12 @@ template <class T> std::vector<T*> Node::GetAll() const
             all.push_back(found);
         }
     }
+}
+
+template <class T> std::vector<T*> Node::GetAll() const
+{
+    std::vector<T*> all;
+    AddTo(all);
     return all;
 }
 
@@ -240,18 +247,23 @@ template <class T> T* Node::GetInChildren(bool inactiveToo) const
     return found;
 }
 
-template <class T> std::vector<T*> Node::GetAllInChildren(bool inactiveToo) const
+template <class T> void Node::CollectInChildren(std::vector<T*>& all, bool inactiveToo) const
 {
     if (!inactiveToo && !isActive)
     {
-        return {};
+        return;
     }
-    std::vector<T*> all = GetAll<T>();
+    AddTo(all);
     for (const auto& child : children.All())
     {
-        const auto inside = child->GetAllInChildren<T>(inactiveToo);
-        all.insert(all.end(), inside.begin(), inside.end());
+        child->CollectInChildren(all, inactiveToo);
     }
+}
+
+template <class T> std::vector<T*> Node::GetAllInChildren(bool inactiveToo) const
+{
+    std::vector<T*> all;
+    CollectInChildren(all, inactiveToo);
     return all;
 }
 
@@ -282,10 +294,9 @@ template <class T> T* Node::FindComponent()
 template <class T> std::vector<T*> Node::FindComponents()
 {
     std::vector<T*> all;
-    for (Node* root : Roots())
+    for (const Node* root : Roots())
     {
-        const auto inside = root->GetAllInChildren<T>();
-        all.insert(all.end(), inside.begin(), inside.end());
+        root->CollectInChildren(all, false);
     }
     return all;
 }
