@@ -101,6 +101,12 @@ struct Lock
 
 SampleContent::SampleContent(const std::string& additions)
 {
+    static std::map<std::string, SampleContent> known; // nobody changes it while tests run
+    if (const auto found = known.find(additions); found != known.end())
+    {
+        *this = found->second;
+        return;
+    }
     const std::filesystem::path packed =
         BuildFolder() / (additions.empty() ? "sample-content" : Replace(additions, "/", "-"));
     folder = packed / "content";
@@ -145,6 +151,7 @@ SampleContent::SampleContent(const std::string& additions)
         EXPECT_TRUE(Files::Write(packed / "state", state));
     }
     warnings = Files::Read(packed / "warnings").value_or("");
+    known.emplace(additions, *this);
 }
 
 PackedContent::PackedContent()
