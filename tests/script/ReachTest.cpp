@@ -179,21 +179,17 @@ TEST_F(Reach, AnEventThatTellsNothingHarmsNobody)
     EXPECT_EQ(Evaluate("return 1"), "1");
 }
 
-TEST_F(Reach, NoCallTakesTheGameDown)
+class ReachOfCopies : public Reach
 {
-#ifdef __SANITIZE_ADDRESS__
-    GTEST_SKIP() << "a copy of this process would wait for the sanitizer's locks";
-#endif
-    for (const bool fights : {false, true})
+protected:
+    void SetUp() override
     {
-        if (fights)
-        {
-            BeginFight();
-        }
-        else
-        {
-            Enter();
-        }
+#ifdef __SANITIZE_ADDRESS__
+        GTEST_SKIP() << "a copy of this process would wait for the sanitizer's locks";
+#endif
+    }
+    static void TryEverything()
+    {
         Testing::TrialCopies copies;
         for (const auto& name : LuaBinder::GetClasses())
         {
@@ -202,9 +198,21 @@ TEST_F(Reach, NoCallTakesTheGameDown)
                 copies.Add(*name.type);
             }
         }
-        EXPECT_THAT(copies.FindCrashes(), testing::IsEmpty()) << (fights ? "in a fight" : "at home");
+        EXPECT_THAT(copies.FindCrashes(), testing::IsEmpty());
         EXPECT_GT(copies.GetCallCount(), 2000u);
     }
+};
+
+TEST_F(ReachOfCopies, NoCallAtHomeTakesTheGameDown)
+{
+    Enter();
+    TryEverything();
+}
+
+TEST_F(ReachOfCopies, NoCallInAFightTakesTheGameDown)
+{
+    BeginFight();
+    TryEverything();
 }
 
 } // namespace
