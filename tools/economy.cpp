@@ -510,8 +510,10 @@ int main(int count, char** arguments)
             before = now;
         }
         isWell = isWell && daysOfGrowth * 10 >= days * 9;
-        std::printf("More than levels has grown on %d of %d days.\nOpened:%s\n", daysOfGrowth, days,
-                    opened.c_str());
+        std::printf(
+            "More than levels has grown on %d of %d days, and %zu trials are still ahead.\nOpened:%s\n",
+            daysOfGrowth, days, accounts.Read("trials.json").Members().size() - before.trials,
+            opened.c_str());
     }
     std::filesystem::remove_all(folder);
     return isWell ? 0 : 1;

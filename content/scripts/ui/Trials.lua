@@ -78,11 +78,11 @@ function Trials.Claim(level, view, show)
     TavDaemon.Daemon.NetWorkConnection:Request("connector.missionHandler.endTrial", { missionId = level.ItemID }, function(isDone, answer)
         if isDone then
             DataCenterManager.GetInstance():UpdateUserDataByKey("trials&&" .. level.ItemID, 1)
-            if view and IsAlive(view.node) then
+            if view and IsAlive(view.node) and view.node.activeSelf then
                 show(answer.items)
-            end
-            if DataCenterManager.GetInstance().IsPlayerLevelUp then
-                UIManager.ShowTipPanel("PlayerLevelUpPanel", {})
+                if DataCenterManager.GetInstance().IsPlayerLevelUp then -- else the next fight's end tells it
+                    UIManager.ShowTipPanel("PlayerLevelUpPanel", {})
+                end
             end
         end
     end)
