@@ -73,16 +73,28 @@ TEST(DeliveredNames, AreStillThere)
                 << "scripts may use " << type << "." << member;
         }
     }
+    const Names before = delivered;
+    for (const auto& [path, type] : classes)
+    {
+        if (type != nullptr)
+        {
+            delivered[path].merge(Tools::ScriptNameCheck::NamesOf(*type));
+        }
+    }
     if (std::getenv("RECORD") != nullptr)
     {
-        for (const auto& [path, type] : classes)
-        {
-            if (type != nullptr)
-            {
-                delivered[path].merge(Tools::ScriptNameCheck::NamesOf(*type));
-            }
-        }
         Write(delivered);
+        return;
+    }
+    for (const auto& [path, members] : delivered)
+    {
+        const auto old = before.find(path);
+        const std::set<std::string> known = old != before.end() ? old->second : std::set<std::string>();
+        std::vector<std::string> added;
+        std::ranges::set_difference(members, known, std::back_inserter(added));
+        EXPECT_TRUE(old != before.end() && added.empty())
+            << path << " " << testing::PrintToString(added)
+            << " can be named by scripts from now on: tools/record_courses AreStillThere promises it to them";
     }
 }
 
