@@ -228,7 +228,8 @@ protected:
         Tell("sees", Concat(Testing::GetWords(panel->GetNode()), ", bar at ",
                             Course::Round(panel->uiProgressBar->GetValue(), 2)));
     }
-    /// What has become of the data folder since the last time.
+    /// What has become of the data folder since the last time. Errors leave reports there or none, as an
+    /// earlier test has set it.
     void TellFolder()
     {
         std::map<std::string, std::string> now;
@@ -236,7 +237,8 @@ protected:
         for (const auto& entry : std::filesystem::recursive_directory_iterator(data))
         {
             const std::string name = entry.path().lexically_relative(data).string();
-            if (entry.is_regular_file() && !name.starts_with("TemporaryData"))
+            if (entry.is_regular_file() && !name.starts_with("TemporaryData") &&
+                !name.starts_with("CrashReports"))
             {
                 now[name] = Engine::Md5OfFile(entry.path());
             }
