@@ -303,6 +303,34 @@ TEST_F(Orders, TurnWhoeverHasNoPlaceYetFromWhereHeStands)
     EXPECT_LT(glm::distance(hero.GetNode().GetPosition(), {0, 0, 7}), 0.5f);
 }
 
+/// As long as the buff lasts that leads him, whatever holds him meanwhile.
+TEST_F(Orders, LeadAHelperRoundTheBossAgainAfterEachStun)
+{
+    constexpr double leads = 535;
+    TavGamePlay::BattlePhase::Of(*battle).mode = TavGamePlay::BattleModes::BattleMode_B;
+    auto& circle = TavGamePlay::BossCircle::Of(*battle);
+    circle.boss = foe;
+    circle.Centre = Engine::Node::Create("middle");
+    circle.Centre->SetPosition({0, 0, -2});
+    hero.GetNode().SetTag("Npc");
+    Begin();
+    const auto measure = [&]
+    {
+        const Engine::Vector3 before = hero.GetNode().GetPosition();
+        Fight(0.5f);
+        return glm::distance(hero.GetNode().GetPosition(), before);
+    };
+    Give(hero, MakeLasting(1, {{leads, 1, 1}}, 100), foe);
+    for (int i = 0; i < 2; ++i)
+    {
+        EXPECT_GT(measure(), 0.3f) << i;
+        Give(hero, MakeLasting(2, {{Stun}}, 0.6f), foe);
+        EXPECT_LT(measure(), 0.2f) << i;
+        Fight(0.2f);
+    }
+    EXPECT_GT(measure(), 0.3f);
+}
+
 TEST_F(Orders, ReachWhomTheyTouchWhateverShortensTheirArms)
 {
     Begin();
