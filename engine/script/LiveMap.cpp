@@ -32,6 +32,12 @@ Value LiveMap::Copy() const
 
 Value LiveMap::Get(const Value& key) const
 {
+    // Where numbers are the keys a name is one of the map's own: Count, Keys and what else it can do.
+    const auto keys = type->key->kind;
+    if (key.GetKind() == Type::Kind::Text && (keys == Type::Kind::Int || keys == Type::Kind::Long))
+    {
+        return {};
+    }
     return type->access->find(Place(), Fit(key, *type->key));
 }
 

@@ -302,6 +302,38 @@ TEST_F(Binding, JsonIsTheSameValueOnBothSides)
     }
 }
 
+TEST_F(Binding, ListsAndMapsDoWhatScriptsAskOfThem)
+{
+    const auto read = [this](const char* script)
+    {
+        Run(script);
+        return unit->skills;
+    };
+    const std::pair<const char*, std::vector<int>> lists[]{
+        {"unit.skills:AddRange({5, 4})", {3, 1, 2, 5, 4}},
+        {"unit.skills:Insert(2, 9)", {3, 9, 1, 2, 5, 4}},
+        {"unit.skills:Insert(7, 8)", {3, 9, 1, 2, 5, 4, 8}},
+        {"unit.skills:Reverse()", {8, 4, 5, 2, 1, 9, 3}},
+        {"removed = unit.skills:RemoveAll(function(n) return n > 4 end)", {4, 2, 1, 3}},
+        {"even = unit.skills:FindAll(function(n) return n % 2 == 0 end)", {4, 2, 1, 3}},
+        {"unit.skills:RemoveAt(1)", {2, 1, 3}},
+        {"unit.skills:Sort(function(a, b) return a - b end)", {1, 2, 3}},
+        {"sum = 0 unit.skills:ForEach(function(n) sum = sum + n end)", {1, 2, 3}},
+        {"unit.skills:Clear()", {}}};
+    for (const auto& [script, left] : lists)
+    {
+        EXPECT_EQ(read(script), left) << script;
+    }
+    EXPECT_EQ(Run("return table.concat({removed, #even, even[1], even[2], sum}, ' ')").AsText(), "3 2 4 2 6");
+
+    Run("unit.titles[7] = 'Guard' unit.titles[2] = 'Cook' unit.titles[5] = 'Smith'");
+    EXPECT_EQ(Run("return table.concat(unit.titles:Keys(), ' ')").AsText(), "2 5 7");
+    EXPECT_EQ(Run("return table.concat(unit.titles:Values(), ' ')").AsText(), "Cook Smith Guard");
+    EXPECT_EQ(Run("unit.titles:Remove(5) return unit.titles.Count").AsInt(), 2);
+    Run("unit.titles:Clear()");
+    EXPECT_TRUE(unit->titles.empty());
+}
+
 TEST_F(Binding, WholeNumbersKeepAllTheirBits)
 {
     EXPECT_TRUE(Run("return unit:Big() == 9007199254740993LL").AsBool());
