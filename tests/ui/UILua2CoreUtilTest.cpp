@@ -2,6 +2,9 @@
 #include "engine/core/Class.h"
 #include "engine/input/Input.h"
 #include "engine/widgets/Label.h"
+#include "engine/widgets/Panel.h"
+#include "engine/widgets/TextInput.h"
+#include "engine/widgets/Toggle.h"
 #include "tests/support/InterfaceParts.h"
 #include "tests/support/Scripts.h"
 #include "tests/support/SteppedWorld.h"
@@ -108,6 +111,57 @@ TEST_F(Registry, ScriptsDriveAPanelThroughIt)
     EXPECT_EQ(scripts.Run("return clicked").AsText(), "button");
     EXPECT_THAT(scripts.ErrorOf("util:FindControl('nobody', 1)"),
                 testing::HasSubstr("The object (ShopPanel) of this path does not exist."));
+}
+
+/// What is set through a number is read back through it.
+TEST_F(Registry, ReachesEachKindOfControl)
+{
+    Node& field = parts.AddTouchable("inset", {0, 0}, 100, 50, &panel).GetNode();
+    field.Add<Label>();
+    field.Add<TextInput>();
+    field.Add<Toggle>();
+    field.Add<Panel>().SetClipRegion({0, 0, 70, 90});
+    Testing::Scripts scripts;
+    scripts.Set("util", &util);
+    scripts.Set("field", &field);
+    scripts.Set("panel", &panel);
+    scripts.Set("box", field.Get<Toggle>());
+    const auto setNumber = [&](const char* name, const Component* wanted)
+    {
+        const auto all = field.GetComponents();
+        scripts.Set(name, static_cast<int>(std::ranges::find(all, wanted) - all.begin()));
+    };
+    setNumber("textinput", field.Get<TextInput>());
+    setNumber("toggle", field.Get<Toggle>());
+    setNumber("panel_", field.Get<Panel>());
+    setNumber("sprite", field.Get<Sprite>());
+    scripts.Run(R"(
+        local states = UILuaToCoreUtility.ControlState
+        id = util:PushControl(field)
+        title = util:FindControls(panel, {'title'})[1]
+    )");
+    const std::pair<const char*, const char*> cases[]{
+        {"util:SetName(id, 'other') return field.name", "other"},
+        {"util:SetLocalPosition(id, 1, 2, 3) return tostring(field.localPosition)", "(1, 2, 3)"},
+        {"util:SetScale(id, 2, 3, 4) return tostring(field.localScale)", "(2, 3, 4)"},
+        {"util:SetActive(id, false) return tostring(field.activeSelf)", "false"},
+        {"util:SetActive(id, true) return tostring(field.activeSelf)", "true"},
+        {"util:SetTextInputValue(id, textinput, 'abc') return util:GetTextInputValue(id, "
+         "textinput)",
+         "abc"},
+        {"return tostring(util:GetTextInputSelectState(id, textinput))", "false"},
+        {"util:SetToggleState(id, toggle, true) return tostring(box.value)", "true"},
+        {"return tostring(util:GetPanelHeight(id, panel_))", "90"},
+        {"return tostring(util:GetSpriteHeight(id, sprite))", "50"},
+        {"return tostring(util:GetLabelFontSize(title, "
+         "0))",
+         "24"},
+        {"return tostring(util:GetLabelSpacingY(title, 0))", "0"},
+        {"util:SetLabelText(title, 0, 'x') return tostring(util:GetLabelHeidth(title, 0))", "24"}};
+    for (const auto& [script, answer] : cases)
+    {
+        EXPECT_EQ(scripts.Run(script).AsText(), answer) << script;
+    }
 }
 
 } // namespace UILua2CoreUtilTest

@@ -435,6 +435,35 @@ TEST_F(Controls, AScrollBarShowsWhereItsListIsAndLeadsIt)
     expectPart(0.75f);
 }
 
+TEST_F(Controls, AWheelTurnsTheListUnderThePointerToItsEnds)
+{
+    Node& node = parts.AddNode("list", {0, 0});
+    auto& panel = node.Add<Panel>();
+    panel.SetClipping(true);
+    panel.SetClipRegion({0, 0, 200, 100});
+    auto& view = node.Add<ScrollView>();
+    for (int i = 0; i < 10; ++i)
+    {
+        parts.AddTouchable("button", {0, -40.0f * i}, 200, 40, &node).GetNode().Add<DragScrollView>();
+    }
+    Step(2);
+    const auto turn = [&](Vector2 pointer, float amount)
+    {
+        Input::SetScheme(Input::Scheme::Mouse);
+        Input::MovePointer(parts.ToScreen(pointer));
+        Step();
+        Input::TurnWheel(amount);
+        Step(2);
+        return view.GetPosition().y;
+    };
+    EXPECT_NEAR(turn({200, 100}, -1), 0, 0.01f) << "beside it";
+    const float once = turn({0, 0}, -1);
+    EXPECT_GT(once, 0.02f);
+    EXPECT_NEAR(turn({0, 0}, -1), 2 * once, 0.01f);
+    EXPECT_NEAR(turn({0, 0}, -100), 1, 0.01f);
+    EXPECT_NEAR(turn({0, 0}, 100), 0, 0.01f);
+}
+
 /// It comes back in its own time, and a finger holds it on the way, each time.
 TEST_F(Controls, AScrollViewThatSpringsBackCanBeCaught)
 {
