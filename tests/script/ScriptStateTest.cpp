@@ -59,6 +59,7 @@ TEST_F(ScriptStateTest, StructPacksWhatOthersWrote)
     scripts.Run("struct = require('struct')");
     const std::pair<const char*, const char*> cases[] = {
         {"struct.pack('>I2<i4b', 258, -2, -1)", "\\x01\\x02\\xfe\\xff\\xff\\xff\\xff"},
+        {"struct.pack('<iH', 1, 2)", "\\x01\\0\\0\\0\\x02\\0"},
         {"struct.pack('!4bi4', 1, 2)", "\\x01\\0\\0\\0\\x02\\0\\0\\0"},
         {"struct.pack('sBc0', 'ab', 2, 'cd')", "ab\\0\\x02cd"},
         {"struct.pack('>l', -2^63)", "\\x80\\0\\0\\0\\0\\0\\0\\0"},

@@ -188,6 +188,50 @@ TEST_F(CodePanels, TheSearchForNewsWaitsForItsAnswer)
     EXPECT_EQ(panel.progressText->GetText(), "88.00%");
 }
 
+/// Whatever the part before it has shown.
+TEST_F(CodePanels, EachPartOfAnUpdateBeginsWithACleanPanel)
+{
+    Testing::LoadTexts(*Engine::Json::Parse(R"({"ui_update_downloadSpeed3": "{1} bytes a second",
+                                                "ui_update_downloadSpeed": "{1} MB a second"})"));
+    Engine::Node& node = Engine::Node::Create("update");
+    auto& update = node.Add<UpdatePanel>();
+    const auto add = [&node](const char* name) -> Engine::Label&
+    { return Engine::Node::Create(name, &node).Add<Engine::Label>(); };
+    update.progressText = add("progress");
+    update.descriptionText = add("description");
+    update.transferSpeedText = add("speed");
+    update.transferSizeText = add("size");
+    update.uiProgressBar = Engine::Node::Create("bar", &node).Add<Engine::ProgressBar>();
+    const auto look = [&]
+    {
+        std::string shown = Engine::ToText(update.uiProgressBar->GetValue());
+        for (const Engine::Node* part : node.GetChildren())
+        {
+            const auto* const label = part->Get<Engine::Label>();
+            shown +=
+                label != nullptr && part->IsActive() ? " " + part->GetName() + ":" + label->GetText() : "";
+        }
+        return shown;
+    };
+    std::vector<std::string> seen;
+    for (int i = 0; i < 2; ++i)
+    {
+        for (const auto begin : {&UpdatePanel::BeginDownload, &UpdatePanel::BeginWaiting})
+        {
+            (update.*begin)();
+            seen.push_back(look());
+            update.Describe("texts");
+            update.ShowProgress(0.5f, "50%");
+            update.ShowSpeed(2'000'000);
+            update.ShowSize(1'000'000, 2'000'000);
+            EXPECT_NE(look(), seen.back());
+        }
+    }
+    const std::string download = "0 progress:0% description: speed:0 bytes a second size:";
+    const std::string waiting = "0 description:";
+    EXPECT_THAT(seen, ElementsAre(download, waiting, download, waiting));
+}
+
 TEST_F(CodePanels, AnUpdateThatStopsSaysWhatHelps)
 {
     Testing::LoadTexts(*Engine::Json::Parse(
