@@ -275,6 +275,26 @@ TEST_F(BattlePanel, AnAimEndsWithWhoeverTakesIt)
     EXPECT_TRUE(other.CanClick);
 }
 
+TEST_F(BattlePanel, AnAimIsGivenUpWithTheCrossEachTime)
+{
+    Fight(20501);
+    auto& choice = Services::battleManager->GetChoice();
+    SkillButton& button = GetButton(1002);
+    Engine::Node* const cross = panel->GetNode().FindChild("Skills/SkillHint/Cancel");
+    ASSERT_NE(cross, nullptr);
+    for (int i = 0; i < 2; ++i)
+    {
+        choice.Begin(*button.Owner, *button.Owner->GetSkillByID(1002));
+        panel->SkillHintContainer->SetAlpha(1); // who knows how it works sees none
+        Step(10);
+        EXPECT_TRUE(cross->IsActive());
+        Engine::EventListener::Get(*cross).OnClick();
+        EXPECT_FALSE(choice.isOn);
+        Step(10);
+        EXPECT_FALSE(cross->IsActive());
+    }
+}
+
 TEST_F(BattlePanel, ARaceBringsTheFallenBackByItself)
 {
     Fight(21201);

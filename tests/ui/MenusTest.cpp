@@ -293,6 +293,38 @@ TEST_F(Menus, TheBackKeyLeavesSomethingToPress)
     EXPECT_FALSE(IsShown("HeroDisplayPanel"));
 }
 
+TEST_F(Menus, EachScreenIsLeftByItsOwnButton)
+{
+    Start();
+    LogIn();
+    struct Case
+    {
+        const char* panel;
+        const char* parameters;
+        const char* button;
+    };
+    for (const Case& each : {Case{"ShoppingMallPanel", "", "Close"},
+                             {"ItemGetWayPanel", "101", "Close"},
+                             {"ChatPanel", "1, 2", "Close"},
+                             {"MapLevelInfoPanel", "10002", "Close"},
+                             {"HeroDisplayPanel", "", "Close"},
+                             {"BuyEnergyPanel", "", "Close"},
+                             {"HeroInfoPanelNew", "1", "Back"},
+                             {"RecruitPanel", "", "Back"},
+                             {"BigSecretMissionMapPanel", "", "Header/Close_Button"},
+                             {"LevelMapPanel", "", "Header/Close_Button"}})
+    {
+        for (int i = 0; i < 2; ++i)
+        {
+            Run(Concat("UIManager.ShowUIPanel('", each.panel, "', true, {", each.parameters, "})"));
+            ASSERT_TRUE(StepUntil([&each] { return IsShown(each.panel); })) << each.panel;
+            Step(30);
+            Click(*UIManager::state.InstantiatedPanelDic[each.panel], each.button);
+            EXPECT_FALSE(IsShown(each.panel)) << each.panel << i;
+        }
+    }
+}
+
 TEST_F(Menus, ATapBesideAWindowLeavesIt)
 {
     Start();
