@@ -4,8 +4,10 @@
 #include "client/ui/panels/ConfirmCancelPanel.h"
 #include "client/ui/panels/UIManager.h"
 #include "client/update/UpdatePanel.h"
+#include "engine/device/Application.h"
 #include "engine/widgets/Label.h"
 #include "engine/widgets/ProgressBar.h"
+#include "engine/widgets/TextInput.h"
 #include "tests/support/PackedContent.h"
 #include "tests/support/PanelNotes.h"
 #include "tests/support/Scripts.h"
@@ -244,6 +246,19 @@ TEST_F(CodePanels, AnUpdateThatStopsSaysWhatHelps)
         Dialog().OnConfirmClicked();
     }
     EXPECT_THAT(panels.Take(), ElementsAre("again", "again"));
+}
+
+TEST_F(CodePanels, WhatWasTypedIsReadByItsOwnerAlone)
+{
+    using std::filesystem::perms;
+    for (const char* const name : {"Ann", "Ben"})
+    {
+        Engine::TextInput::save("name", name);
+        EXPECT_EQ(Engine::TextInput::load("name"), name);
+        EXPECT_EQ(
+            std::filesystem::status(Engine::Application::persistentFolder / "inputs.json").permissions(),
+            perms::owner_read | perms::owner_write);
+    }
 }
 
 } // namespace

@@ -749,7 +749,9 @@ TEST_F(Controls, ATypewriterRevealsItsTextInTheSizeOfTheWhole)
 
 TEST_F(Controls, AnchorsHoldEdgesOnAnyScreen)
 {
+    auto& early = parts.AddSprite("star", {0, 0}, 20, 20); // its turn comes before that of what it hangs on
     auto& bar = parts.AddSprite("panel", {0, 0}, 10, 30);
+    early.leftAnchor = {bar.GetNode(), 1, -24};
     bar.leftAnchor = {parts.root, 0, 20};
     bar.rightAnchor = {parts.root, 1, -20};
     bar.topAnchor = {parts.root, 1, -5};
@@ -761,6 +763,7 @@ TEST_F(Controls, AnchorsHoldEdgesOnAnyScreen)
     EXPECT_EQ(bar.GetHeight(), 30);
     EXPECT_EQ(bar.GetNode().GetLocalPosition(), Vector3(0, 115, 0));
     EXPECT_EQ(badge.GetNode().GetLocalPosition(), Vector3(-220 + 14, 100 + 15, 0));
+    EXPECT_EQ(early.GetNode().GetLocalPosition(), Vector3(220 - 14, 0, 0));
 }
 
 } // namespace ControlsTest
