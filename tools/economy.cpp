@@ -256,20 +256,26 @@ private:
         return false;
     }
 
+    /// One that he has never won, if there is one.
     bool TryTrial()
     {
         const Json done = accounts.Get(uid).data["game"]["trials"];
+        int found = 0;
         for (const auto& [id, items] : accounts.Read("trials.json").Members())
         {
             const int level = Engine::ParseInt(id).value_or(0);
-            if (!done.Has(id) && IsOpen(level) && Strength(level) <= Reach())
+            const bool isBetter = found == 0 || (won.contains(found) && !won.contains(level));
+            if (isBetter && !done.Has(id) && IsOpen(level) && Strength(level) <= Reach())
             {
-                Tell("connector.missionHandler.endTrial", Json::Object({{"missionId", level}}));
-                Pass(won.insert(level).second ? FirstFight : Fight);
-                return true;
+                found = level;
             }
         }
-        return false;
+        if (found != 0)
+        {
+            Tell("connector.missionHandler.endTrial", Json::Object({{"missionId", found}}));
+            Pass(won.insert(found).second ? FirstFight : Fight);
+        }
+        return found != 0;
     }
 
     /// One of the last two, in turn: they pay different things.
