@@ -77,8 +77,10 @@ TEST_F(OddAnswers, LeaveAWayOn)
     Run("assert(table.concat(require('ui.Chat').Lines(), '|') == 'Bryn: hello')");
 
     // A battle without a place is the server's fault: no crash report tells of it.
+    Client::UIManager::CloseAllTipPanels();
     server.GetConnector().Push("onBattleEvent", Json::Object({{"eventType", 1}}));
     EXPECT_TRUE(StepUntil([this] { return HasLogged("onBattleEvent can't be used"); }));
+    EXPECT_TRUE(StepUntil([] { return IsShown("TextTipsPanel"); })) << "the player reads why nothing begins";
     EXPECT_THAT(Engine::Files::FilesIn(LMCrashReportController::GetFolder()), testing::IsEmpty());
 }
 
