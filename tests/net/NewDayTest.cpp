@@ -1,6 +1,7 @@
 #include "client/net/NetWorkConnection.h"
 #include "engine/core/Clock.h"
 #include "tests/net/GameSession.h"
+#include "tests/support/TimeZone.h"
 
 namespace
 {
@@ -11,9 +12,12 @@ class NewDay : public Testing::GameSession
 {
 };
 
+/// It begins where he and his server are.
 TEST_F(NewDay, ReachesWhoPlaysThroughMidnight)
 {
-    constexpr double wednesday = 1'700'092'790; // ten seconds are left of it; the duel pays on Thursdays
+    constexpr double wednesday =
+        1'700'107'190; // ten seconds are left of it there; the duel pays on Thursdays
+    const Testing::TimeZone west("Etc/GMT+4");
     Start();
     Engine::Clock::Hold(wednesday);
     LogIn();

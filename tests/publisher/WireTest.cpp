@@ -7,6 +7,7 @@
 #include "client/publisher/wire/Signature.h"
 #include "engine/graphics/Display.h"
 #include "tests/publisher/PublisherTest.h"
+#include "tests/support/TimeZone.h"
 
 namespace
 {
@@ -35,11 +36,7 @@ protected:
 TEST_F(PublisherWire, FormsAreSignedAsOrdinaryToolsDoIt)
 {
     // Two hours east of Greenwich: the publisher wants the time that the player sees.
-    const char* const zone = getenv("TZ");
-    const std::optional<std::string> former =
-        zone != nullptr ? std::optional<std::string>(zone) : std::nullopt;
-    setenv("TZ", "Etc/GMT-2", 1);
-    tzset();
+    const Testing::TimeZone east("Etc/GMT-2");
     SDKData::Init("vdn", false, false);
     SDKData::Get().Setting.MD5_KEY = "sample key";
     SDKData::Get().UserId = "u1";
@@ -52,15 +49,6 @@ TEST_F(PublisherWire, FormsAreSignedAsOrdinaryToolsDoIt)
               "&hash=0604e6eea094797bc4601d10e11032a5");
     EXPECT_EQ(Url::WriteForm(Signature::SignRecord()),
               "uid=u1&gamecode=vdn&ostype=0&time=1700007200&version=8&hash=54d612f6f2f5e222c55ca2c92b553470");
-    if (former)
-    {
-        setenv("TZ", former->c_str(), 1);
-    }
-    else
-    {
-        unsetenv("TZ");
-    }
-    tzset();
 }
 
 TEST_F(PublisherWire, EachServerGetsItsFieldsInOrder)

@@ -32,7 +32,7 @@ void DailyCounts::Raise(const std::string& what, int id)
 int DailyCounts::Today()
 {
     constexpr int secondsOfADay = 86400;
-    return ServerClock::Stamp() / secondsOfADay;
+    return (ServerClock::Stamp() + ServerClock::Zone()) / secondsOfADay;
 }
 
 bool DailyCounts::BeginDay(const Json& game)

@@ -5,7 +5,8 @@
 namespace Tools
 {
 
-/// What a player may do so many times a day: the account's "today". A day begins at the server's midnight.
+/// What a player may do so many times a day: the account's "today". A day begins at midnight where the server
+/// is.
 class DailyCounts
 {
 public:
@@ -24,7 +25,7 @@ public:
     int Get(const std::string& what, int id) const;
     void Raise(const std::string& what, int id);
 
-    /// Days since 1970; clients hear of no other zone than the server's.
+    /// Days since 1970 in the server's zone, which clients hear of.
     static int Today();
     /// Forgets what another day has counted. False when it has begun already.
     static bool BeginDay(const Engine::Json& game);

@@ -415,7 +415,7 @@ Json GameServer::CheckVersion()
          {"configure_version", "1"},
          {"configures", Json::Object()},
          {"configure_sizes", Json::Object()},
-         {"time_zone", Json::Object({{"gmtOffset", "0"}})},
+         {"time_zone", Json::Object({{"gmtOffset", Engine::ToText(ServerClock::Zone())}})},
          {"zones", Json::Array({Json::Object({{"_id", 1}, {"region", 1}, {"name", "Development"}})})},
          {"isSDKTest", isSDKTest.load()}});
     Json tests = Json::Array();

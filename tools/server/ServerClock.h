@@ -25,6 +25,8 @@ struct ServerClock
 
     /// What players' data is stamped with: seconds since 1970.
     static int Stamp() { return static_cast<int>(Engine::Clock::Wall()); }
+    /// Seconds that this machine's own time is ahead of UTC: its midnight begins the players' day.
+    static int Zone() { return Engine::Clock::LocalOffset(Engine::Clock::Wall()); }
 
     /// How long a timer may sleep before it looks again: nobody wakes it when the clock is moved.
     static duration to_wait_duration(duration left)
