@@ -143,9 +143,11 @@ TEST_F(CoursesOfResults, Results)
         WithoutLoss,
         Slowly,
         Lost,
-        GivenUp
+        GivenUp,
+        TimeUp
     };
-    constexpr const char* words[] = {"", ", again", ", without a loss", ", slowly", ", lost", ", given up"};
+    constexpr const char* words[] = {"",       ", again",    ", without a loss", ", slowly",
+                                     ", lost", ", given up", ", time up"};
     struct Case
     {
         int level;
@@ -168,7 +170,7 @@ TEST_F(CoursesOfResults, Results)
                            {20601, "EndlessChallengeEnd"},
                            {20701, "UltimateChallengeWinPanel"},
                            {20801, "ProfessionChallengeEndPanel"},
-                           {21001, "WorldBossBattleEndPanel"},
+                           {21001, "WorldBossBattleEndPanel", {}, TimeUp},
                            {21101, "UltimateEndBattlePanel"},
                            {21201, "RaceChallengeBattleEndPanel"},
                            {21301, "BattleVictoryPanel"},
@@ -196,8 +198,9 @@ TEST_F(CoursesOfResults, Results)
                            {20801, "BattleDefeatPanel", {}, Lost},
                            {20801, "ProfessionChallengeEndPanel", {}, Again},
                            {21001, "BattleDefeatPanel", {}, GivenUp},
+                           {21001, "WorldBossBattleEndPanel"},
                            {21101, "UltimateEndBattlePanel", {}, Lost},
-                           {21201, "RaceChallengeBattleEndPanel", {}, Lost},
+                           {21201, "RaceChallengeBattleEndPanel", {}, TimeUp},
                            {21301, "BattleVictoryPanel", {}, Again},
                            {21401, "ArenaVictoryPanel", {}, Lost},
                            {10006, "BattleVictoryPanel", {}, Slowly},
@@ -228,7 +231,14 @@ TEST_F(CoursesOfResults, Results)
             {
                 CastForTeam();
             }
-            if (each.how != WithoutLoss)
+            if (each.how == TimeUp)
+            {
+                StepFor(3, [] { return false; }); // somebody strikes
+                TavGamePlay::BattleClock& clock = Client::Services::battle->GetClock();
+                clock.used = 60;
+                clock.raceEnd = 0;
+            }
+            else if (each.how != WithoutLoss)
             {
                 Client::Services::battle->fighters.players.back()->SetActorToDead();
             }
@@ -237,7 +247,10 @@ TEST_F(CoursesOfResults, Results)
         {
             GiveUp();
         }
-        ASSERT_TRUE(each.how == Lost ? Lose(each.panel) : Play({each.panel})) << subject;
+        ASSERT_TRUE(each.how == Lost     ? Lose(each.panel)
+                    : each.how == TimeUp ? StepFor(10, [&] { return IsShown(each.panel); })
+                                         : Play({each.panel}))
+            << subject;
         StepFor(2, [] { return false; }); // a trial's reward has to come
         for (const auto& request : server.TakeRequests())
         {

@@ -2,13 +2,14 @@
 #include "tests/support/PackedContent.h"
 #include "tests/support/TemporaryFolder.h"
 #include "tools/server/Accounts.h"
+#include "tools/server/DailyCounts.h"
 
 namespace
 {
 
 using Engine::Json;
 
-TEST(BattleResults, KeepTheFallenOfACrusadeUntilItBeginsAnew)
+TEST(BattleResults, KeepTheFallenOfACrusadeUntilItBeginsAnewOrADayDoes)
 {
     const Testing::TemporaryFolder folder;
     Tools::Accounts accounts(folder.GetPath(), Testing::SampleContent().source);
@@ -25,6 +26,9 @@ TEST(BattleResults, KeepTheFallenOfACrusadeUntilItBeginsAnew)
     EXPECT_EQ(end(R"({"2":{"HP":0}})"), R"({"1":{"HP":0},"2":{"HP":0}})");
     EXPECT_EQ(end(R"({"2":{"HP":90}})"), R"({"2":{"HP":90}})")
         << "who fights again was fresh, and so were all";
+    game["today"].Set("day", game["today"]["day"].AsInt() - 1);
+    Tools::DailyCounts::BeginDay(game);
+    EXPECT_EQ(game["crusadeData"]["herosInfo"].Write(), "{}");
 }
 
 /// The server pays who has won its own battle, whether or not he is there to ask.

@@ -100,19 +100,21 @@ TEST_F(HomeScreen, ADotAtTheShopGoesWithThePurchaseThatMakesAStepPossible)
     EXPECT_TRUE(hasNews(Home("Dock/Heroes")));
 }
 
-TEST_F(HomeScreen, ADotAtATrialGoesWithTheFirstTry)
+TEST_F(HomeScreen, ADotAtATrialGoesOnceItHasPaid)
 {
     ComeHome();
-    const std::string waits =
-        "DataCenterManager.GetInstance():UpdateUserDataByKey('waits', require('ui.Pay').IsWaiting(level))";
-    const std::string arena =
-        "local level = StaticConfigManager.GetInstance():GetMapLevelItemByItemID(21401) ";
-    Run(arena + waits);
-    EXPECT_EQ(Read("waits"), Json(true));
-    Run(arena + "require('ui.Battle').Start(level)");
-    Run(arena + waits);
-    EXPECT_EQ(Read("waits"), Json(false));
-    EXPECT_TRUE(StepUntil([this] { return server.GetGame("Ariane")["today"]["tried"].Has("21401"); }));
+    const auto isWaiting = [this]
+    {
+        Run("local level = StaticConfigManager.GetInstance():GetMapLevelItemByItemID(21401) "
+            "DataCenterManager.GetInstance():UpdateUserDataByKey('waits', "
+            "require('ui.Pay').IsWaiting(level))");
+        return Read("waits") == Json(true);
+    };
+    EXPECT_TRUE(isWaiting());
+    Run("require('ui.Battle').Start(StaticConfigManager.GetInstance():GetMapLevelItemByItemID(21401))");
+    EXPECT_TRUE(isWaiting()) << "a try is no win";
+    Run("require('ui.Trials').Claim(StaticConfigManager.GetInstance():GetMapLevelItemByItemID(21401))");
+    EXPECT_TRUE(StepUntil([&] { return !isWaiting(); }));
 }
 
 } // namespace HomeTest

@@ -266,6 +266,13 @@ def stars(name, x, y, size, count=3, depth=4):
                                  for i in range(count)])
 
 
+def fighter(name, x, y):
+    """Who may go, and his health where that isn't full."""
+    made = portrait(name, x, y, 124)
+    made["children"].append(bar("Health", 0, 46, 108, Color.GOOD, 24, depth=3, active=False))
+    return made
+
+
 def level_info():
     """A level, and who goes there."""
     width, height = 1560, 900
@@ -275,8 +282,8 @@ def level_info():
                 [node("Star", -316, 0, [sprite("star", 44, 44, 2)]),
                  text("Text", -276, 0, pivot="Left", size=Size.SMALL, width=600, height=50, overflow="ShrinkContent", alignment="Left")])
     rules = listing("Rules", -right, -162, 680, 236, rule, 1, (680, 56))
-    team = node("Team", right, 190, [], [portrait(str(i + 1), (i - 2) * 136, 0, 124) for i in range(5)])
-    heroes = listing("Heroes", right, 24, 680, 312, portrait("Hero", 0, 0, 124), 5, (136, 140))
+    team = node("Team", right, 190, [], [fighter(str(i + 1), (i - 2) * 136, 0) for i in range(5)])
+    heroes = listing("Heroes", right, 24, 680, 312, fighter("Hero", 0, 0), 5, (136, 140))
     prize = node("Item", 0, 0, [part("Widget", width=150, height=60)], [
         node("Picture", -38, 0, [part("Picture", width=56, height=56, depth=2)]),
         text("Number", 0, 0, pivot="Left", size=Size.SMALL, color=Color.GOLD, fontStyle="Bold")], active=False)

@@ -133,11 +133,11 @@ def icon_button(name, x, y, icon, size=64, color=None, flip=None, **fields):
                 [node("Icon", 0, 0, [sprite(icon, size, size, 3, color=color, **({"flip": flip} if flip else {}))])])
 
 
-def bar(name, x, y, width, color=Color.GOLD, height=36):
+def bar(name, x, y, width, color=Color.GOLD, height=36, depth=1, **more):
     """Its ProgressBar is on the node itself."""
-    return node(name, x, y, [sprite("track", width, height, 1, "Sliced"),
+    return node(name, x, y, [sprite("track", width, height, depth, "Sliced"),
                              part("ProgressBar", foreground="Fill", background=".", value=0)],
-                [node("Fill", 0, 0, [sprite("bar", width - 10, height - 10, 2, "Sliced", color)])])
+                [node("Fill", 0, 0, [sprite("bar", width - 10, height - 10, depth + 1, "Sliced", color)])], **more)
 
 
 def drags(made):

@@ -313,8 +313,8 @@ Json BattleResults::EndArena(const Json& game, const Json& result)
 /// All who race have the same time, on the server's clock.
 Json BattleResults::StartRace(const Json&, const Json&)
 {
-    constexpr int duration = 180;
-    return Json::Object({{"endTime", ServerClock::Stamp() + duration}});
+    const Json race = accounts.FindRow("map_base", static_cast<int>(Types::Map_RaceChallenge), "type");
+    return Json::Object({{"endTime", ServerClock::Stamp() + IntOf(race["battleDuration"])}});
 }
 
 Json BattleResults::EndRace(const Json& game, const Json& result)
@@ -401,12 +401,9 @@ Json BattleResults::SaveClientData(const Json& game, const Json& result)
 /// What only the client can know, for its own use on that day.
 Json BattleResults::NoteToday(const Json& game, const Json& note)
 {
-    const std::string what = note["what"].ToText();
-    const int id = IntOf(note["id"]);
-    if (what == DailyCounts::Greeted ? id == 0
-                                     : what == DailyCounts::Tried && accounts.FindRow("map_base", id))
+    if (note["what"] == Json(DailyCounts::Greeted) && IntOf(note["id"]) == 0)
     {
-        DailyCounts(game, reply).Raise(what, id);
+        DailyCounts(game, reply).Raise(DailyCounts::Greeted, 0);
     }
     return Json::Object();
 }

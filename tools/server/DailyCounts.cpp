@@ -53,6 +53,13 @@ bool DailyCounts::BeginDay(const Json& game)
     {
         Json(mission["attackCount"]).Clear();
     }
+    for (const char* const wounds : {"herosInfo", "artifactInfo"})
+    {
+        if (game["crusadeData"][wounds].IsObject())
+        {
+            Json(game["crusadeData"][wounds]).Clear();
+        }
+    }
     for (const auto& [type, carts] : mission["resourcesMission"].Members())
     {
         Json(carts).Set("count", 0);

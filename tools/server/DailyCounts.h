@@ -10,11 +10,9 @@ namespace Tools
 class DailyCounts
 {
 public:
-    static constexpr auto Bought = "bought"; // by the ware's id
-    static constexpr auto Paid = "paid";     // by the kind of cart
-    // The client's own:
-    static constexpr auto Tried = "tried";     // by the level
-    static constexpr auto Greeted = "greeted"; // as number 0
+    static constexpr auto Bought = "bought";   // by the ware's id
+    static constexpr auto Paid = "paid";       // by the kind of cart
+    static constexpr auto Greeted = "greeted"; // as number 0; the client's own
 
     /// Changes are written into the reply, too.
     DailyCounts(Engine::Json ofGame, Engine::Json forReply)

@@ -489,7 +489,7 @@ void GameServer::TellDay(int connection, const Json& reply)
     accounts.Regenerate(account);
     const Json game = account.data["game"];
     Json news = reply["new_data"].IsObject() ? reply["new_data"] : Json::Object();
-    for (const char* part : {"today", "trials", "user_mission", "iz_room_info"})
+    for (const char* part : {"today", "trials", "user_mission", "iz_room_info", "crusadeData"})
     {
         news.Set(part, game[part]);
     }

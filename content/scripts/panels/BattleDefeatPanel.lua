@@ -10,18 +10,8 @@ function BattleDefeatPanel.OnNew(view)
     view:OnClick("Home", require("ui.Battle").Leave)
 end
 
--- Nothing about battles that the server decides, or to whoever knows it best.
-local function reason()
-    local battle, client = TavDaemon.Daemon.BattleManager, TavDaemon.Daemon.BattleManagerClient
-    if not battle:IsClientBattle() or require("ui.Battle").isGivenUp then
-        return ""
-    end
-    return View.Say(client:PlayerTeamAllDead() and "end_fallen" or battle.BattleLeftTime <= 0 and "end_late" or "end_lost")
-end
-
 function BattleDefeatPanel.OnShow(view)
-    view:Text("Reason", reason())
-    require("ui.Battle").isGivenUp = false
+    view:Text("Reason", require("ui.Battle").WhyLost())
     local tips = require("ui.Advice")(TavDaemon.Daemon.BattleManager.CurrentMapLevelItem)
     view:Show("Advice", #tips > 0)
     view:Text("Advice/Tips", table.concat(tips, "\n"))

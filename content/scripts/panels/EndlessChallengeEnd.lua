@@ -2,8 +2,9 @@
 local Say = require("ui.View").Say
 
 return require("ui.TrialEnd")(function(parameters)
-    local level = TavDaemon.Daemon.BattleManager.CurrentMapLevelItem
-    return { Say("trial_step", level.EndlessChallengeCeil), isWon = parameters[1] }
+    local step = TavDaemon.Daemon.BattleManager.CurrentMapLevelItem.EndlessChallengeCeil
+    local reached = parameters[1] and step or step - 1
+    return { reached > 0 and Say("trial_step", reached) or nil, isWon = parameters[1] }
 end, function(level, parameters)
     if parameters[1] then
         return Say("trial_nextStep"), function()

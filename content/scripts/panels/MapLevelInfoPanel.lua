@@ -1,5 +1,6 @@
 -- A level before the fight: who waits there, what a star takes, and who goes. Parameters: the level's id.
 local Account = require("ui.Account")
+local Crusade = require("ui.Crusade")
 local Enemies = require("ui.Enemies")
 local Known = require("ui.Known")
 local View = require("ui.View")
@@ -13,11 +14,14 @@ local function hasOwnHeroes(level)
     return #(level.PlayerTeam or {}) > 0 or require("ui.TeamBattle").IsReplay(level)
 end
 
-local function showHero(card, hero)
+-- `health`: in percent.
+local function showHero(card, hero, health)
     card:Show("", true)
     card:Show("Picture", hero ~= nil)
     card:Show("Corner", hero ~= nil)
+    card:Show("Health", hero and health < 100)
     if hero then
+        card:Get("Health", ProgressBar).value = health / 100
         card:Picture("Picture", hero.CharacterItem.Icon)
         card:Text("Corner/Number", hero.Level)
     end
@@ -32,16 +36,18 @@ local function indexOf(list, wanted)
 end
 
 local function showTeam(view)
-    local power = 0
     for i = 1, PLACES do
         local hero = InstanceDataManager.GetInstance():GetHeroByInstanceID(view.team[i] or 0)
-        showHero(view:At("Team/" .. i), hero)
-        power = power + (hero and hero.BattlePoint or 0)
+        local health = hero and Crusade.Health(view.level, view.team, hero.InstanceID) or 0
+        showHero(view:At("Team/" .. i), hero, health)
+        view:Get("Team/" .. i .. "/Picture", Picture).alpha = health > 0 and 1 or 0.3
     end
     for i, hero in ipairs(view.heroes) do
-        view:Get("Heroes/" .. i .. "/Picture", Picture).alpha = indexOf(view.team, hero.InstanceID) and 0.3 or 1
+        local card = view:At("Heroes/" .. i)
+        showHero(card, hero, Crusade.Health(view.level, view.team, hero.InstanceID))
+        card:Get("Picture", Picture).alpha = indexOf(view.team, hero.InstanceID) and 0.3 or 1
     end
-    local wanted = view.level.RecommendPoint
+    local power, wanted = Crusade.Strength(view.level, view.team), view.level.RecommendPoint
     local text = View.Say(power < wanted and "level_powerLow" or "level_power", math.floor(power), wanted)
     view:Text("Power", wanted > 0 and not hasOwnHeroes(view.level) and text or "")
 end
@@ -125,9 +131,14 @@ function MapLevelInfoPanel.OnShow(view, parameters)
     view:Text("Fight/Label", View.Say(isWatched and "level_watch" or "level_fight"))
     view:Node("Fight/Label").localPosition = Vector3(level.Energy > 0 and -50 or 0, 3, 0)
     local lines = require("ui.Goals")(level, Account.StarMask(level.ItemID)) -- what else there is to know follows them
-    -- Nobody is hurried in a lesson, and the alliance's boss has a time of his own.
-    if not isWatched and level.BattleDuration > 0 and level.MapType ~= kinds.Map_Teach and level.MapType ~= kinds.Map_AllianceBoss then
+    if level.MapType == kinds.Map_AllianceBoss then
+        lines[#lines + 1] = { text = View.Say("level_timeOfBoss") }
+    elseif not isWatched and level.BattleDuration > 0 and level.MapType ~= kinds.Map_Teach then -- nobody is hurried in a lesson
         lines[#lines + 1] = { text = View.Say("level_time", math.floor(level.BattleDuration)) }
+    end
+    local fallen = Crusade.Fallen(level)
+    if fallen ~= "" then
+        table.insert(lines, 1, { text = View.Say("level_fallen", fallen) })
     end
     for _, line in ipairs(require("ui.Bonuses").Of(level)) do
         lines[#lines + 1] = { text = line }
@@ -143,7 +154,7 @@ function MapLevelInfoPanel.OnShow(view, parameters)
     end
     view:Text("TeamTitle", isWatched and "" or View.Say(isFree and "level_team" or "level_ownHeroes"))
     view.heroes = isFree and Account.Heroes() or {}
-    view:List("Heroes", view.heroes, showHero, function(i)
+    view:List("Heroes", view.heroes, function() end, function(i) -- they are shown with the team
         toggle(view, view.heroes[i])
     end)
     view.team = Account.Team()

@@ -14,10 +14,7 @@ return function(level)
     if not isFull and #Account.Heroes() <= #Account.Team() and Account.Player().Diamonds >= TavAux.GlobalSetting.GetValueByName("recruitPrice") then
         tips[1] = View.Say("end_recruit")
     end
-    local strength = 0
-    for _, hero in ipairs(Account.HeroesOf(Account.Team())) do
-        strength = strength + hero.BattlePoint
-    end
+    local strength = level and require("ui.Crusade").Strength(level, Account.Team())
     if level and strength < level.RecommendPoint then
         tips[#tips + 1] = View.Say("end_weak", math.floor(strength), level.RecommendPoint)
     end

@@ -1,6 +1,7 @@
 -- The way into a fight and back.
 local Account = require("ui.Account")
 local Known = require("ui.Known")
+local Say = require("ui.View").Say
 local Trials = require("ui.Trials")
 
 local Battle = {}
@@ -8,31 +9,15 @@ local Battle = {}
 local modules = TavGamePlay.BattleModules
 local kinds = TavGamePlay.MapLevelTypes
 
--- A crusade wears heroes down: the fallen stay at home. Once nobody is left, all are fresh again.
-local function whoStands(team)
-    local standing = {}
-    for _, id in ipairs(team) do
-        local health = DataCenterManager.GetInstance():GetUserDataByKey("crusadeData&&herosInfo&&" .. id .. "&&HP")
-        if health ~= 0 then
-            standing[#standing + 1] = id
-        end
-    end
-    if #standing == 0 then
-        DataCenterManager.GetInstance():UpdateUserDataByKey("crusadeData&&herosInfo", {})
-        return team
-    end
-    return standing
-end
-
 -- What a module wants to know beside its level. Some choose among the team.
 local PREPARE = {
     [modules.PVE_Crusade_Monster] = function(battle, team)
         battle.CrusadeGridID = 1
-        return whoStands(team)
+        return require("ui.Crusade").Muster(team)
     end,
     [modules.PVE_Crusade_Hero] = function(battle, team)
         battle.CrusadeGridID = 2
-        return whoStands(team)
+        return require("ui.Crusade").Muster(team)
     end,
     [modules.PVE_BIG_SECRET] = function(battle, _, level)
         battle.BigSecretNodeID = require("ui.Cave").PointOf(level.ItemID) or 0
@@ -69,23 +54,15 @@ local function moduleOf(level)
     return isTold and module or PLAIN[level.MapType]
 end
 
--- Of a trial: until tomorrow no dot leads there.
-local function note(level)
-    if Trials.IsOne(level) then
-        require("ui.Today").Note("tried", level)
-    end
-end
-
 -- With the account's team, in the battle of the level's kind unless another one is named. Some are the server's, and a level
 -- without a kind is one to watch.
 function Battle.Start(level, module)
-    note(level.ItemID)
     if not module and require("ui.TeamBattle").Start(level) then
         return
     end
     module = module or moduleOf(level)
     if not module then
-        UIManager.ShowTipPanel("TextTipsPanel", { require("ui.View").Say("refused_level") })
+        UIManager.ShowTipPanel("TextTipsPanel", { Say("refused_level") })
         return
     end
     require("ui.TeamBattle").StopWaiting()
@@ -116,7 +93,6 @@ function Battle.Climb(step)
     UIManager.CloseUIPanelByName("EndlessChallengeEnd", true, false)
     DataCenterManager.GetInstance():UpdateUserDataByKey("endless_mission&&currEndlessMission", step)
     local above = math.min(step + 1, Trials.LastStep()) -- whoever gets to the last one climbs it again and again
-    note(above)
     TavDaemon.Daemon.BattleManager:StartNextEndlessBattle(above)
 end
 
@@ -197,6 +173,14 @@ function Battle.ShowItems(view, items)
 end
 
 Battle.isGivenUp = false -- until the panel at the fight's end has been there
+
+-- Nothing about battles that the server decides, or to whoever knows it best.
+function Battle.WhyLost()
+    local battle, client = TavDaemon.Daemon.BattleManager, TavDaemon.Daemon.BattleManagerClient
+    local isKnown = Battle.isGivenUp or not battle:IsClientBattle()
+    Battle.isGivenUp = false
+    return isKnown and "" or Say(client:PlayerTeamAllDead() and "end_fallen" or battle.BattleLeftTime <= 0 and "end_late" or "end_lost")
+end
 
 -- In the middle of a fight. Where fallen heroes were brought back it is lost, and its revivals are paid for with the result.
 function Battle.GiveUp()

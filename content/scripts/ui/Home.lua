@@ -11,6 +11,13 @@ function Home.Scene()
     return scene ~= nil and IsAlive(scene) and scene or nil
 end
 
+-- The player, and not on his way there.
+function Home.IsThere()
+    return TavDaemon.Daemon.BattleManager.CurrentBattleType == TavGamePlay.BattleTypes.None
+        and TavDaemon.AsyncLoadSceneManager.Instance.CurrentAsyncLoadScene == "MainScene"
+        and TavDaemon.AsyncLoadSceneManager.Instance.CurrentProgress >= 1
+end
+
 local function castShadow(model)
     local parts = model.activeSelf and model:GetComponent(ComponentLocator)
     if parts then

@@ -46,19 +46,13 @@ end
 
 -- Strong enough by the level's own advice. Some bring their own heroes.
 local function isStrongEnough(level)
-    local strength = 0
-    for _, hero in ipairs(Account.HeroesOf(Account.Team())) do
-        strength = strength + hero.BattlePoint
-    end
-    return #(level.PlayerTeam or {}) > 0 or strength >= level.RecommendPoint
+    return #(level.PlayerTeam or {}) > 0 or require("ui.Crusade").Strength(level, Account.Team()) >= level.RecommendPoint
 end
 
--- Worth a fight now: it pays, the team is up to it, and it hasn't been tried today. Red dots lead there, and go with the first try.
--- Without a server nothing pays.
+-- Worth a fight now: it pays, and the team is up to it. Red dots lead there, and go once it has paid. Without a server nothing pays.
 function Pay.IsWaiting(level)
     local isPaying = cartOf(level) and not Pay.IsOverToday(level) or #(Trials.Pay(level.ItemID) or {}) > 0
-    return isPaying and NetWorkConnection.HasServer() and Today.Count("tried", level.ItemID) == 0 and isStrongEnough(level)
-        and not Account.Obstacle(level)
+    return isPaying and NetWorkConnection.HasServer() and isStrongEnough(level) and not Account.Obstacle(level)
 end
 
 -- Any of the list of trials, or of those of one kind.

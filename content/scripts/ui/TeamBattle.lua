@@ -1,6 +1,7 @@
 -- Battles that the server decides: the ways in, and what they give at the end.
 local json = require("cjson")
 local Account = require("ui.Account")
+local Home = require("ui.Home")
 local Known = require("ui.Known")
 local Trials = require("ui.Trials")
 local View = require("ui.View")
@@ -124,15 +125,9 @@ local function isServed()
     return kind == types.MPVE or kind == types.RPVP
 end
 
-local function isAtHome()
-    return TavDaemon.Daemon.BattleManager.CurrentBattleType == types.None
-        and TavDaemon.AsyncLoadSceneManager.Instance.CurrentAsyncLoadScene == "MainScene"
-        and TavDaemon.AsyncLoadSceneManager.Instance.CurrentProgress >= 1
-end
-
 local showMissed
 function showMissed()
-    if not isAtHome() then
+    if not Home.IsThere() then
         return -- he has just logged in, or is on his way back, or in another fight
     end
     EachFrame:Remove(showMissed)
@@ -184,7 +179,7 @@ local function invite(message)
     local level, number = levelOf(message), message.invitation
     local last = Engine.Time.realtimeSinceStartup + (message.seconds or 0) + LATEST_WORD
     local function isFree()
-        return Engine.Time.realtimeSinceStartup < last and (isAtHome() or isTold) and not IsInGuide()
+        return Engine.Time.realtimeSinceStartup < last and (Home.IsThere() or isTold) and not IsInGuide()
     end
     if invitation and invitation.isOpen() or not level or not isFree() or Account.Obstacle(level) then
         decline(number)
@@ -199,7 +194,7 @@ local function invite(message)
     local question = level.MapType == kinds.Map_RPVP and "battle_challenge" or "battle_invitation"
     UIManager.ShowConfirCancelPanel({ View.Say(question, name, level.Name), function()
         invitation = nil
-        if not isAtHome() then
+        if not Home.IsThere() then
             TavDaemon.Daemon.BattleManager:StartNextInstanceZoneBattle()
         end
         TeamBattle.Start(level, nil, asked)

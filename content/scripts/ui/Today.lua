@@ -11,7 +11,7 @@ function Today.Count(what, id)
     return tonumber(Account.Data("today&&" .. what .. "&&" .. id)) or 0
 end
 
--- Of what only this client can know: which levels the player has "tried", and that he was "greeted" (0).
+-- Of what only this client can know: that the player was "greeted" (0).
 function Today.Note(what, id)
     DataCenterManager.GetInstance():UpdateUserDataByKey("today&&" .. what .. "&&" .. id, Today.Count(what, id) + 1)
     if NetWorkConnection.HasServer() then

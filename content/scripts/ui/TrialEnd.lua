@@ -1,7 +1,7 @@
 -- The end of a battle beside the campaign, won or lost: who fought, a few lines, what it paid, and the way on.
 -- The given function makes the lines of the panel's parameters. With them it may name `stars`, a bit for each, where they are not those
 -- of the level's own rules, `items`, where the result itself has paid some, and `isWon`, where the battle's own status doesn't tell;
--- what is only measured (`isMeasured`) has the panel's title in place of victory and defeat.
+-- what is only measured (`isMeasured`) can't be lost, and has the panel's title in place of victory and defeat.
 -- `goOn` is what the button does in place of leading home, for as long as it gives a text for it; another one leads home then.
 local Battle = require("ui.Battle")
 local View = require("ui.View")
@@ -32,15 +32,16 @@ return function(describe, goOn)
 
     function TrialEnd.OnShow(view, parameters)
         parameters = parameters or {}
-        local told, level = describe(parameters), TavDaemon.Daemon.BattleManager.CurrentMapLevelItem
-        local isLost = TavDaemon.Daemon.BattleManagerClient:GetBattleStatus() == LOST
+        local told, battle = describe(parameters), TavDaemon.Daemon.BattleManager
+        local level = battle.CurrentMapLevelItem
+        local isLost = battle:IsClientBattle() and TavDaemon.Daemon.BattleManagerClient:GetBattleStatus() == LOST
         local isWon = told.isMeasured or told.isWon or told.isWon == nil and not isLost
         TavDaemon.Daemon.Audio:PlayAudioById(isWon and VICTORY or DEFEAT, false, 1, false)
         view:Show("Won", isWon)
         view:Show("Glow", isWon)
         view:Show("Lost", not isWon)
         view:Text("Won/Title", View.Say(told.isMeasured and "panel_title_" .. view.panel or "end_victory"))
-        local stars = told.stars or isWon and not told.isMeasured and starsOf(level)
+        local stars = isWon and (told.stars or not told.isMeasured and starsOf(level))
         view:Show("Stars", stars)
         if stars then
             Battle.ShowStars(view, stars)
@@ -49,7 +50,7 @@ return function(describe, goOn)
         outcome.node.localPosition = Vector3(0, stars and 0 or WITHOUT_STARS, 0)
         outcome:Text("Level", level and level.Name or "")
         outcome:Text("Lines", table.concat(told, "   "))
-        outcome:Text("Tips", not isWon and table.concat(require("ui.Advice")(level), "\n") or "")
+        outcome:Text("Tips", not isWon and table.concat({ Battle.WhyLost(), unpack(require("ui.Advice")(level)) }, "\n") or "")
         Battle.ShowTeam(outcome)
         Battle.ShowItems(outcome, told.items or {})
         local title
@@ -60,7 +61,7 @@ return function(describe, goOn)
         view:Show("Stop", title)
         local place = view:Node("Stop").localPosition
         view:Node("Leave").localPosition = Vector3(title and -place.x or 0, place.y, 0)
-        if isWon and not isLost then
+        if isWon then
             require("ui.Trials").Claim(level, view, function(items)
                 Battle.ShowItems(outcome, require("ui.Pay").Sum(told.items or {}, items))
             end)

@@ -25,10 +25,6 @@ function Trials.All()
     end)
 end
 
-function Trials.IsOne(id)
-    return allPay()[tostring(id)] ~= nil
-end
-
 function Trials.IsDone(id)
     return Account.Data("trials&&" .. id) ~= nil
 end
@@ -70,6 +66,17 @@ function Trials.Describe(items)
     return table.concat(parts, ", ")
 end
 
+-- For whoever didn't wait for the answer: at home, or after the next fight if that comes first.
+local function tellLevel()
+    local isNew = DataCenterManager.GetInstance().IsPlayerLevelUp
+    if not isNew or require("ui.Home").IsThere() then
+        EachFrame:Remove(tellLevel)
+    end
+    if isNew and require("ui.Home").IsThere() then
+        UIManager.ShowTipPanel("PlayerLevelUpPanel", {})
+    end
+end
+
 -- After a win: `show` gets what came of it for the panel, if there is one, unless the level has paid already or nobody is there who pays.
 function Trials.Claim(level, view, show)
     if not level or not Trials.Pay(level.ItemID) or not NetWorkConnection.HasServer() then
@@ -80,9 +87,12 @@ function Trials.Claim(level, view, show)
             DataCenterManager.GetInstance():UpdateUserDataByKey("trials&&" .. level.ItemID, 1)
             if view and IsAlive(view.node) and view.node.activeSelf then
                 show(answer.items)
-                if DataCenterManager.GetInstance().IsPlayerLevelUp then -- else the next fight's end tells it
+                if DataCenterManager.GetInstance().IsPlayerLevelUp then
                     UIManager.ShowTipPanel("PlayerLevelUpPanel", {})
                 end
+            else
+                EachFrame:Remove(tellLevel)
+                EachFrame:Add(tellLevel)
             end
         end
     end)

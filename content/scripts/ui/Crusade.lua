@@ -1,0 +1,60 @@
+-- A crusade wears heroes down until the next day: who was wounded stays so, and the fallen stay at home. Once nobody of a team is left,
+-- all are fresh again.
+local Account = require("ui.Account")
+
+local Crusade = {}
+
+local kinds = TavGamePlay.MapLevelTypes
+local WOUNDS = "crusadeData&&herosInfo"
+
+local function healthOf(id)
+    return tonumber(Account.Data(WOUNDS .. "&&" .. id .. "&&HP")) or 100
+end
+
+local function standingOf(team)
+    local standing = {}
+    for _, id in ipairs(team) do
+        if healthOf(id) > 0 then
+            standing[#standing + 1] = id
+        end
+    end
+    return standing
+end
+
+-- In percent, of one of a team that is about to go there. In any other fight everybody begins fresh.
+function Crusade.Health(level, team, id)
+    local isCrusade = level.MapType == kinds.Map_Crusade_Monster or level.MapType == kinds.Map_Crusade_Hero
+    return isCrusade and #standingOf(team) > 0 and healthOf(id) or 100
+end
+
+-- Of those of a team who would go there, together.
+function Crusade.Strength(level, team)
+    local strength = 0
+    for _, hero in ipairs(Account.HeroesOf(team)) do
+        strength = strength + (Crusade.Health(level, team, hero.InstanceID) > 0 and hero.BattlePoint or 0)
+    end
+    return strength
+end
+
+-- The names of those who would stay at home.
+function Crusade.Fallen(level)
+    local names, team = {}, Account.Team()
+    for _, hero in ipairs(Account.Heroes()) do
+        if Crusade.Health(level, team, hero.InstanceID) <= 0 then
+            names[#names + 1] = hero.CharacterItem.Name
+        end
+    end
+    return table.concat(names, ", ")
+end
+
+-- Those who go.
+function Crusade.Muster(team)
+    local standing = standingOf(team)
+    if #standing == 0 then
+        DataCenterManager.GetInstance():UpdateUserDataByKey(WOUNDS, {})
+        return team
+    end
+    return standing
+end
+
+return Crusade
