@@ -47,6 +47,12 @@ varying vec3 ownWay;
 uniform vec4 _Color;
 uniform vec4 _GMainGIParams; // z: how much light from all around fighters take, w: how much of it they mirror
 
+// What a lamp lights around a fighter shines back on the sides that he turns away from it. By the sky alone faces would be grey there.
+float GetReturned(float facing)
+{
+    return 0.2 - 0.2 * facing;
+}
+
 void main()
 {
     vec4 world = objectToWorld * vec4(position, 1);
@@ -56,11 +62,13 @@ void main()
     tint = vec4(ToLight(color.rgb * _Color.rgb), color.a);
     way = normalize(normalToWorld * normal);
     Lamp primary = GetPrimary();
-    vec3 direct = primary.color * max(dot(way, primary.direction), 0.0);
-    soft = GetAmbient(way) * _GMainGIParams.z * 2.0;
+    float facing = dot(way, primary.direction);
+    vec3 direct = primary.color * max(facing, 0.0);
+    soft = GetAmbient(way) * _GMainGIParams.z * 2.0 + primary.color * GetReturned(facing);
 #ifdef HAS_SECONDARY
     Lamp secondary = GetSecondary(place);
-    soft += secondary.color * max(dot(way, secondary.direction), 0.0);
+    facing = dot(way, secondary.direction);
+    soft += secondary.color * (max(facing, 0.0) + GetReturned(facing));
 #endif
 #ifdef SUN_APART
     sun = direct;

@@ -45,14 +45,14 @@ class Person:
         dark = tuple(part * 0.62 for part in cloth)
         waist = {"Hips": 0.5, "Spine": 0.5}
         if self.robe:
-            # The hem follows both legs a little, so that they stay under it.
-            hem = {"Hips": 0.5, "LegR": 0.25, "LegL": 0.25}
+            # The hem follows the legs, so that they stay under it.
+            hem, knee = {"Hips": 0.5, "Shin{}": 0.5}, {"Hips": 0.35, "Leg{}": 0.65}
             model.tube([((0, 0.1, 0.01), 0.31, 0.37, hem), ((0, 0.16, 0.01), 0.305, 0.36, hem)], trim, 9)
-            model.tube([((0, 0.15, 0.01), 0.295, 0.35, hem), ((0, 0.55, 0), 0.225, 0.235, hem),
+            model.tube([((0, 0.15, 0.01), 0.295, 0.35, hem), ((0, 0.55, 0), 0.225, 0.235, knee),
                         ((0, 0.9, 0), 0.17, 0.14, "Hips"), ((0, 1.04, 0), 0.15, 0.12, waist)], cloth, 9)
             model.block((0, 0.62, 0.2), (0.11, 0.62, 0.02), trim, "Hips", (-9, 0, 0), 0.7)
         else:
-            model.tube([((0, 0.68, 0), 0.215, 0.18, "Hips"), ((0, 0.9, 0), 0.17, 0.14, "Hips"),
+            model.tube([((0, 0.68, 0), 0.215, 0.18, {"Hips": 0.5, "Leg{}": 0.5}), ((0, 0.9, 0), 0.17, 0.14, "Hips"),
                         ((0, 1.04, 0), 0.15, 0.12, waist)], dark, 8)
         model.tube([((0, 1.02, 0), 0.155, 0.125, waist), ((0, 1.22, 0.015), 0.2, 0.15, "Spine"),
                     ((0, 1.36, 0), 0.19, 0.13, "Spine"), ((0, 1.43, 0), 0.085, 0.08, "Spine")], cloth, 8)
@@ -76,12 +76,14 @@ class Person:
                                 ((0.284, 0.92, 0.025), 0.05, 0.05, "ForeArm{}")], LEATHER, 6)
         model.both("block", (0.292, 0.86, 0.03), (0.065, 0.09, 0.075), self.skin, "Hand{}")
 
-        model.both("tube", [((0.095, 0.87, 0), 0.085, 0.09, {"Leg{}": 0.7, "Hips": 0.3}),
+        # Thighs are slender where they'd come through what is worn over them. Where a long stride still shows a leg, it looks like a fold.
+        legs = dark if self.robe else DARK
+        model.both("tube", [((0.085, 0.87, 0), 0.06, 0.07, {"Leg{}": 0.7, "Hips": 0.3}),
                             ((0.108, 0.62, 0.01), 0.07, 0.076, "Leg{}"),
                             ((0.11, 0.48, 0.01), 0.056, 0.06, {"Leg{}": 0.5, "Shin{}": 0.5}),
-                            ((0.11, 0.28, 0), 0.046, 0.05, "Shin{}")], DARK, 6)
+                            ((0.11, 0.28, 0), 0.046, 0.05, "Shin{}")], legs, 6)
         model.both("tube", [((0.11, 0.38, 0.005), 0.068, 0.072, "Shin{}"), ((0.112, 0.1, 0), 0.052, 0.058, "Shin{}")],
-                   LEATHER, 6)
+                   legs if self.robe else LEATHER, 6)
         model.both("block", (0.115, 0.045, 0.045), (0.1, 0.09, 0.24), LEATHER, "Shin{}", taper=0.8)
         if self.cape:
             model.tube([((0, 1.41, -0.13), 0.17, 0.02, "Spine"), ((0, 1.05, -0.19), 0.22, 0.02, "Cape"),

@@ -33,6 +33,15 @@ def unit(a):
     return scale(a, 1 / (math.sqrt(dot(a, a)) or 1))
 
 
+def beside_each_other(bones, right):
+    """What hangs round a pair of bones, with braces in their names, follows the nearer one: `right` of it the one on the right."""
+    shares = {}
+    for bone, share in bones.items():
+        sides = {bone.format("R"): right, bone.format("L"): 1 - right} if "{}" in bone else {bone: 1}
+        shares.update({name: round(share * part, 3) for name, part in sides.items() if part > 0.001})
+    return shares
+
+
 class Model:
     """Faces with flat sides, each corner held by one or two bones."""
 
@@ -65,7 +74,8 @@ class Model:
         self.faces.append((corners, tuple(min(part * shade, 1) for part in colour)))
 
     def tube(self, rings, colour, sides=6, spin=0.5):
-        """Through rings of (centre, width, depth, bones), closed at both ends; a ring without width is a tip."""
+        """Through rings of (centre, width, depth, bones), closed at both ends; a ring without width is a tip. A ring held by a bone with
+        braces in its name goes round both sides."""
         first, last = rings[0][0], rings[-1][0]
         along = unit(add(last, scale(first, -1)))
         across = unit(cross(along, (0, 0, 1) if abs(along[2]) < 0.7 else (0, 1, 0)))
@@ -77,7 +87,7 @@ class Model:
             for i in range(sides):
                 angle = (i + spin) / sides * 2 * math.pi
                 way = add(scale(across, math.cos(angle) * width), scale(beside, math.sin(angle) * depth))
-                loop.append((add(centre, way), bones))
+                loop.append((add(centre, way), beside_each_other(bones, 0.5 + way[0] / width / 2 if width else 0.5)))
             loops.append((loop, centre))
         for (lower, a), (upper, b) in zip(loops, loops[1:]):
             middle = scale(add(a, b), 0.5)
