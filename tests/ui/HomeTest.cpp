@@ -100,6 +100,19 @@ TEST_F(HomeScreen, ADotAtTheShopGoesWithThePurchaseThatMakesAStepPossible)
     EXPECT_TRUE(hasNews(Home("Dock/Heroes")));
 }
 
+TEST_F(HomeScreen, ADotAtAHeroLeadsToWhatRaisesHimWhateverPageWasReadLast)
+{
+    ComeHome();
+    const auto isRaising = [](const Node& hero) { return hero.FindChild("Pane/Way0")->IsActive(); };
+    const Node& hero = Open("HeroInfoPanelNew", {ToValue(1)});
+    EXPECT_TRUE(isRaising(hero));
+    Click(hero, "Skills");
+    EXPECT_FALSE(isRaising(hero));
+    UIManager::ClosePanelByDevice();
+    ASSERT_TRUE(StepUntil([] { return IsHome(); }));
+    EXPECT_TRUE(isRaising(Open("HeroInfoPanelNew", {ToValue(1)})));
+}
+
 TEST_F(HomeScreen, ADotAtATrialGoesOnceItHasPaid)
 {
     ComeHome();

@@ -129,6 +129,9 @@ function HeroInfoPanelNew.OnShow(view, parameters)
         view.order[i] = hero.InstanceID
     end
     local id = parameters and parameters[1] or view.hero.InstanceID
+    if Raising.Possible()[id] then
+        view.page = "Raise" -- that is where his red dot leads
+    end
     show(view, InstanceDataManager.GetInstance():GetHeroByInstanceID(id))
 end
 

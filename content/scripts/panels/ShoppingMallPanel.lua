@@ -18,6 +18,7 @@ local function held(item)
     return shards and View.Say("shop_saved", count, shards) or View.Say("shop_held", count)
 end
 
+-- Gives back the place of the first ware that helps somebody now.
 local function fill(view)
     local wares = Known(Shop.Wares(), function(ware)
         return { ware = ware, item = StaticConfigManager.GetInstance():GetItemItemByItemID(ware.ShopItemID) }
@@ -43,6 +44,11 @@ local function fill(view)
             end)
         end)
     end)
+    for i, entry in ipairs(wares) do
+        if helpful[entry.ware.ItemID] then
+            return i
+        end
+    end
 end
 
 function ShoppingMallPanel.OnNew(view)
@@ -52,7 +58,7 @@ function ShoppingMallPanel.OnNew(view)
 end
 
 function ShoppingMallPanel.OnShow(view, parameters)
-    fill(view)
+    view:Reveal("Wares", fill(view) or 1)
     if parameters and parameters[1] == GEMS then
         UIManager.ShowTipPanel("TextTipsPanel", { View.Say("shop_gems") })
     end

@@ -85,7 +85,8 @@ function Trials.Claim(level, view, show)
     TavDaemon.Daemon.NetWorkConnection:Request("connector.missionHandler.endTrial", { missionId = level.ItemID }, function(isDone, answer)
         if isDone then
             DataCenterManager.GetInstance():UpdateUserDataByKey("trials&&" .. level.ItemID, 1)
-            if view and IsAlive(view.node) and view.node.activeSelf then
+            local isLeaving = TavDaemon.Daemon.BattleManager.CurrentBattleType == TavGamePlay.BattleTypes.None
+            if view and IsAlive(view.node) and view.node.activeSelf and not isLeaving then
                 show(answer.items)
                 if DataCenterManager.GetInstance().IsPlayerLevelUp then
                     UIManager.ShowTipPanel("PlayerLevelUpPanel", {})

@@ -94,6 +94,20 @@ function View:List(path, entries, fill, tap)
     scroll.verticalBar.gameObject:SetActive(scroll.verticalBar.barSize < 0.99)
 end
 
+-- Scrolls a list to its beginning, or as far as it takes to see the entry with that number.
+function View:Reveal(path, number)
+    local list, scroll, entries = self:Node(path), self:Get(path, ScrollView), 0
+    while list:Find(tostring(entries + 1)) and list:Find(tostring(entries + 1)).activeSelf do
+        entries = entries + 1
+    end
+    local function depthOf(entry)
+        return list:Find("1").localPosition.y - list:Find(tostring(entry)).localPosition.y
+    end
+    local length, height = entries > 0 and depthOf(entries) or 0, self:Get(path, Grid).cellHeight
+    local isSeen = length == 0 or depthOf(number) + height <= scroll.verticalBar.barSize * (length + height) + 1
+    scroll.position = Vector2(0, isSeen and 0 or depthOf(number) / length)
+end
+
 -- For a new panel: what is added once stays.
 function View:OnClick(path, handler)
     EventListener.Get(self:Node(path)).onClick:Add(handler)
