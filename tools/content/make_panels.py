@@ -220,12 +220,14 @@ def dock_button(name, x, icon):
 
 def home():
     """What lies over the home scene: who plays, what he owns, and where he can go."""
+    ahead = text("Ahead", -50, -62, pivot="Left", size=Size.SMALL, fontStyle="Bold", effect="Outline8", effectColor=Color.BAR,
+                 effectDistance=[2, 2], width=780, height=40, overflow="ShrinkContent", maxLines=1, alignment="Left")
+    ahead["components"] += [part("TouchBox"), part("ButtonColor")]
     who = node("Player", -760, 450, [part("Widget", width=400, height=130, **edges(left=MARGIN, top=30))],
                [portrait("Avatar", -130, 0, 130), text("Name", -50, 28, pivot="Left", fontStyle="Bold", effect="Outline8", effectColor=Color.BAR, hasMarkup=False,
                                                       width=430, height=50, overflow="ClampContent", alignment="Left"),
                 bar("Experience", 80, -22, 250, Color.GOOD, 26),
-                text("Ahead", -50, -62, pivot="Left", size=Size.SMALL, fontStyle="Bold", effect="Outline8", effectColor=Color.BAR,
-                     effectDistance=[2, 2], width=780, height=40, overflow="ShrinkContent", maxLines=1, alignment="Left")])
+                ahead])
     purses = node("Purses", 500, 470, [part("Widget", width=810, height=68, **edges(right=MARGIN, top=44))],
                   [purse("Energy", -280, "bolt"), purse("Coin", 0, "coin"), purse("Diamond", 280, "gem")])
     dock = node("Dock", -500, -420, [part("Widget", width=760, height=176, **edges(left=MARGIN, bottom=MARGIN))],
@@ -236,14 +238,14 @@ def home():
               [node("Icon", -162, 4, [sprite("sword", 104, 104, 2)]), node("News", 216, 66, [sprite("ping_red", 40, 40, 4)], active=False),
                headline("Label", 52, 4, "#home_adventure", color=Color.TEXT, effect="Shadow", width=310, height=80,
                     overflow="ShrinkContent")])
-    width, height = 1080, 230
+    width, height = 1080, 270
     left = 220 - width / 2  # beside the face of whoever speaks
     greeting = node("Greeting", 0, -190, [sprite("panel", width, height, 6, "Sliced"), part("TouchBox"), part("ButtonColor"), coming()], [
         node("Face", 120 - width / 2, 0, [sprite("slot", 166, 166, 7, "Sliced")], [node("Picture", 0, 0, [part("Picture", width=150, height=150, depth=8)])]),
-        headline("Name", left, 72, pivot="Left", size=40, depth=8), node("Icon", width / 2 - 44, height / 2 - 44, [sprite("cross", 40, 40, 8)]),
-        text("Text", left, -2, pivot="Left", width=width - 270, height=92, overflow="ShrinkContent", alignment="Left", depth=8),
-        text("Ahead", left, -76, pivot="Left", size=Size.SMALL, color=Color.GOLD, width=width - 270, height=40, overflow="ShrinkContent",
-             maxLines=1, alignment="Left", depth=8)], active=False)
+        headline("Name", left, 92, pivot="Left", size=40, depth=8), node("Icon", width / 2 - 44, height / 2 - 44, [sprite("cross", 40, 40, 8)]),
+        text("Text", left, 18, pivot="Left", width=width - 270, height=92, overflow="ShrinkContent", alignment="Left", depth=8),
+        text("Ahead", left, -76, pivot="Left", size=Size.SMALL, color=Color.GOLD, width=width - 270, height=76, overflow="ShrinkContent",
+             alignment="Left", depth=8)], active=False)
     side = status("Status", 880, -60, {"signal": (-76, 452), "battery": (4, 452), "chat": (0, 0)}, 96, 330, **edges(right=MARGIN))
     return panel("MainScenePanel", Layer.HEADER, [who, purses, dock, go, side, greeting], [coming()])
 
@@ -287,7 +289,7 @@ def level_info():
     prize = node("Item", 0, 0, [part("Widget", width=150, height=60)], [
         node("Picture", -38, 0, [part("Picture", width=56, height=56, depth=2)]),
         text("Number", 0, 0, pivot="Left", size=Size.SMALL, color=Color.GOLD, fontStyle="Bold")], active=False)
-    pay = node("Pay", -right, 136, [part("Grid", cellWidth=160, cellHeight=60, maxPerLine=4, pivot=4)], [prize])
+    pay = node("Pay", -right, 136, [part("Grid", cellWidth=136, cellHeight=60, maxPerLine=5, pivot=4)], [prize])
     behind = ground(-20, active=False)  # of a trial: the map, which has closed, as it lies behind other levels
     behind["children"].append(node("Map", 0, 0, [part("Picture", width=2400, height=1350, depth=-18)]))
     fight = button("Fight", right + 150, -358, "#level_fight", Color.GO, 380)

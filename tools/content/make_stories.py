@@ -124,7 +124,10 @@ def make_stories():
     # A night in the woods, and the end of the last one.
     story("Watch", [say(TALIA, "RIGHT", "story_watch_1"), say(ODRUN, "LEFT", "story_watch_2"), say(TALIA, "RIGHT", "story_watch_3"),
                     say(ODRUN, "LEFT", "story_watch_4")])
-    story("Frogs", [say(ODRUN, "LEFT", "story_frogs_1"), say(TALIA, "RIGHT", "story_frogs_2"), tell("story_frogs_3")])
+    story("Frogs", [say(ODRUN, "LEFT", "story_frogs_1"), say(TALIA, "RIGHT", "story_frogs_2"), tell("story_frogs_3"),
+                    # What is left to find out leads to the Long Stair, and to the other trials.
+                    say(TALIA, "RIGHT", "story_frogs_4"), say(ODRUN, "LEFT", "story_frogs_5"), say(TALIA, "RIGHT", "story_frogs_6"),
+                    say(ODRUN, "LEFT", "story_frogs_7"), tell("story_frogs_8"), tell("story_frogs_9")])
     # Two brothers, before the ultimate challenge and after it.
     story("Brothers", [say(OSRIC, "LEFT", "story_brothers_1"), say(ODRUN, "RIGHT", "story_brothers_2"), say(OSRIC, "LEFT", "story_brothers_3"),
                        say(ODRUN, "RIGHT", "story_brothers_4")])

@@ -511,9 +511,11 @@ Json Accounts::GiveRewards(const Account& account, const Json& level, bool isFir
             give(Engine::ParseInt(item).value_or(0), count.AsInt());
         }
     }
-
     player.Set("energy", std::max(player["energy"].AsInt() - IntOf(level["energy"]), 0));
-    Learn(player, IntOf(level["playerXP"]));
+    if (const int experience = IntOf(level["playerXP"]); experience > 0)
+    {
+        give(Purse::Experience, experience);
+    }
 
     Json heroes = Json::Array();
     const Json team = game["user_formation"]["d1"]["heros"];

@@ -1,5 +1,6 @@
 -- The country of a chapter: its levels along the road, from the first to the one that waits. Arrows lead to the other chapters.
 local Account = require("ui.Account")
+local Ahead = require("ui.Ahead")
 local Chapters = require("ui.Chapters")
 local Enemies = require("ui.Enemies")
 local Known = require("ui.Known")
@@ -11,7 +12,7 @@ local View = require("ui.View")
 
 local LevelMapPanel = { IsOfAccount = true }
 
-local STORY_PLACE = Vector3(190, 170, 0) -- from its level's mark
+local STORY_PLACE, STAIR_PLACE = Vector3(190, 170, 0), Vector3(190, 130, 0) -- from the level's mark
 
 local function chapterOf(number)
     return Chapters.All()[number]
@@ -185,31 +186,71 @@ local function showChests(view)
     end
 end
 
+-- Something of its own beside the mark of a level.
+local function markBeside(view, name, number, way, title)
+    local node = view:Node("Map"):Find(name) or view:Node("Map/Node"):Clone(view:Node("Map"))
+    node.name = name
+    node.localPosition = view:Node("Map/Levels/" .. number).localPosition + way
+    node.localScale = Vector3(0.8, 0.8, 0.8)
+    node:SetActive(true)
+    local card = View.Of(node, view.panel)
+    for _, part in ipairs({ "Number", "Lock", "Stars", "Face" }) do
+        card:Show(part, false)
+    end
+    card:Text("Name", title)
+    return card
+end
+
+local function behaviourOf(card, level)
+    local behaviour = card.node:GetComponent(ChapterNodeBehaviour)
+    behaviour.SceneId = level
+    behaviour.Type = ChapterNodeType.Normal
+    return behaviour
+end
+
+local function hide(view, name)
+    local node = view:Node("Map"):Find(name)
+    if node then
+        node:SetActive(false)
+    end
+end
+
 -- What only tells something waits beside the level after which its time has come, and beats until it was seen.
 local function showStory(view, levels)
-    local node = view:Node("Map"):Find("Story") or view:Node("Map/Node"):Clone(view:Node("Map"))
-    node.name = "Story"
-    node:SetActive(false)
+    hide(view, "Story")
     for number, level in ipairs(levels) do
         local id = level <= Account.Progress() and Plots.After(level)
         if id then
-            local card, mark = View.Of(node, view.panel), view:Node("Map/Levels/" .. number)
-            node.localPosition = mark.localPosition + STORY_PLACE
-            node.localScale = Vector3(0.8, 0.8, 0.8)
-            node:SetActive(true)
-            for _, part in ipairs({ "Number", "Lock", "Stars" }) do
-                card:Show(part, false)
-            end
-            card:Text("Name", StaticConfigManager.GetInstance():GetMapLevelItemByItemID(id).Name)
+            local card = markBeside(view, "Story", number, STORY_PLACE, StaticConfigManager.GetInstance():GetMapLevelItemByItemID(id).Name)
+            card:Show("Face", true)
             card:Picture("Face", "Png/Skills/Morning.png")
             card:Node("Face").localScale = Vector3(0.68, 0.68, 1) -- it is square
             card:Show("Next", not Trials.IsDone(id))
-            local story = node:GetComponent(ChapterNodeBehaviour)
-            story.SceneId = id
-            story.Type = ChapterNodeType.Normal
-            return story
+            return behaviourOf(card, id)
         end
     end
+end
+
+-- Where the road ends the endless stair begins: its next step, or what opens it.
+local function showStair(view, number)
+    hide(view, "Stair")
+    local levels = chapterOf(number).NormalLevel
+    local step, height = Trials.NextStep()
+    if number < #Chapters.All() or levels[#levels] > Account.Progress() or not step then
+        return nil
+    end
+    local problem = Account.Obstacle(step)
+    local card = markBeside(view, "Stair", #levels, STAIR_PLACE, step.Name)
+    card:Get("Name", Label).width = 220 -- up to the edge
+    card:Text("Number", height)
+    card:Show("Number", problem == nil)
+    card:Show("Lock", problem ~= nil)
+    card:Show("Next", problem == nil)
+    if problem then
+        lock(card.node, problem .. " " .. Ahead.Way())
+        return nil
+    end
+    return behaviourOf(card, step.ItemID)
 end
 
 -- Gives back the mark of the last level that is open: the next to be won.
@@ -252,6 +293,7 @@ local function turnTo(view, number)
         marks:Find(tostring(i)):SetActive(false)
     end
     open[#open + 1] = showStory(view, chapter.NormalLevel)
+    open[#open + 1] = showStair(view, number)
     view.map.Nodes = open
     view.map:Init()
     showChests(view)
@@ -311,7 +353,7 @@ function LevelMapPanel.OnShow(view)
         end
         local levels = chapterOf(view.chapter).NormalLevel
         if levels[#levels] <= Account.Progress() then
-            UIManager.ShowTipPanel("TextTipsPanel", { View.Say("level_allWon") })
+            UIManager.ShowTipPanel("TextTipsPanel", { View.Say("level_allWon", Ahead.Way()) })
         end
     end
     InterfaceCamera.selectedObject = turnTo(view, math.min(view.chapter, current())) -- who only looked ahead goes on where he can

@@ -68,13 +68,15 @@ function MainScenePanel.OnNew(view)
     view:OnClick("Dock/Settings", function()
         UIManager.ShowTipPanel("BattleSettingPanel", {})
     end)
-    view:OnClick("Player/Avatar", function()
-        local player = Account.Player()
-        local need = needOf(player)
-        if need then
-            UIManager.ShowTipPanel("TextTipsPanel", { View.Say("home_experience", player.Level, player.XP, need) })
-        end
-    end)
+    for _, part in ipairs({ "Player/Avatar", "Player/Ahead" }) do
+        view:OnClick(part, function()
+            local player = Account.Player()
+            local need = needOf(player)
+            if need then
+                UIManager.ShowTipPanel("TextTipsPanel", { View.Say("home_experience", player.Level, player.XP, need, Ahead.Way()) })
+            end
+        end)
+    end
     view:OnClick("Adventure", function()
         UIManager.ShowUIPanel("LevelMapPanel", false, {})
     end)

@@ -56,7 +56,7 @@ local function showPay(view)
     local known = Known(require("ui.Pay").Of(view.level), function(item)
         return { icon = StaticConfigManager.GetInstance():GetItemItemByItemID(item.itemId).Icon, count = item.count }
     end)
-    view:Row("Pay", { unpack(known, 1, 4) }, function(card, item)
+    view:Row("Pay", { unpack(known, 1, 5) }, function(card, item)
         card:Picture("Picture", item.icon)
         card:Text("Number", item.count)
     end)
@@ -139,6 +139,9 @@ function MapLevelInfoPanel.OnShow(view, parameters)
     local fallen = Crusade.Fallen(level)
     if fallen ~= "" then
         table.insert(lines, 1, { text = View.Say("level_fallen", fallen) })
+    end
+    if require("ui.Battle").IsByHand(level) then
+        table.insert(lines, 1, { text = View.Say("level_byHand") })
     end
     for _, line in ipairs(require("ui.Bonuses").Of(level)) do
         lines[#lines + 1] = { text = line }

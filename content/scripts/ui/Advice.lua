@@ -6,13 +6,13 @@ local PLACES, MOST_TIPS = 5, 3
 local FILL_PLACES = 1 -- of the table's tips
 
 return function(level)
+    local tips = { level and require("ui.Battle").IsByHand(level) and View.Say("level_byHand") or nil }
     if level and #(level.PlayerTeam or {}) > 0 then
-        return {} -- its heroes are borrowed: nobody raises them
+        return tips -- its heroes are borrowed: nobody raises them
     end
-    local tips = {}
     local isFull = #Account.Team() >= PLACES
     if not isFull and #Account.Heroes() <= #Account.Team() and Account.Player().Diamonds >= TavAux.GlobalSetting.GetValueByName("recruitPrice") then
-        tips[1] = View.Say("end_recruit")
+        tips[#tips + 1] = View.Say("end_recruit")
     end
     local strength = level and require("ui.Crusade").Strength(level, Account.Team())
     if level and strength < level.RecommendPoint then

@@ -1,6 +1,8 @@
--- What the player can aim at: the trial that opens next as he rises, and then the endless stair.
+-- What the player can aim at: the trial that opens next as he rises, and then the endless stair; and what brings him there.
 local Account = require("ui.Account")
+local Chapters = require("ui.Chapters")
 local Known = require("ui.Known")
+local Pay = require("ui.Pay")
 local Say = require("ui.View").Say
 local Trials = require("ui.Trials")
 
@@ -28,6 +30,39 @@ function Ahead.Say()
     return step and Say("ahead_step", step.Name, number, step.RecommendPoint) or ""
 end
 
+-- The furthest level that the player may enter on the road.
+local function findRoad()
+    local road
+    for _, chapter in ipairs(Chapters.All()) do
+        for _, id in ipairs(chapter.NormalLevel) do
+            local level = StaticConfigManager.GetInstance():GetMapLevelItemByItemID(id)
+            road = not Account.Obstacle(level) and level or road
+        end
+    end
+    return road
+end
+
+-- The trial that pays most experience today.
+local function findTrial()
+    local best, most = nil, 0
+    for _, level in ipairs(Trials.All()) do
+        local experience = Pay.IsListed(level) and Pay.IsWaiting(level) and Pay.Experience(level) or 0
+        if experience > most then
+            best, most = level, experience
+        end
+    end
+    return best, most
+end
+
+-- Where experience comes from now: energy buys it on the road, trials give some each day.
+function Ahead.Way()
+    local road, trial, pay = findRoad(), findTrial()
+    if trial and (not road or Account.Player().Energy < road.Energy) then
+        return Say("ahead_trial", trial.Name, pay)
+    end
+    return road and Say(trial and "ahead_both" or "ahead_road", road.Name, Pay.Experience(road), road.Energy, trial and trial.Name, pay) or ""
+end
+
 -- The same with the way there, for whoever has a moment.
 function Ahead.Tell()
     local _, opening = findOpening()
@@ -42,7 +77,7 @@ function Ahead.Tell()
     for _, need in ipairs(Known(levels, function(level) return StaticConfigManager.GetInstance():GetUserLevelItemByItemID(level).Xp end)) do
         missing = missing + need
     end
-    return Say("ahead_missing", Ahead.Say(), math.max(missing, 0))
+    return Say("ahead_missing", Ahead.Say(), math.max(missing, 0), Ahead.Way())
 end
 
 return Ahead

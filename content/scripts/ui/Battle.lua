@@ -54,6 +54,16 @@ local function moduleOf(level)
     return isTold and module or PLAIN[level.MapType]
 end
 
+-- Whoever has let his heroes use their skills by themselves has to know where they don't.
+local AUTOMATIC = { [modules.PVE_Normal] = true, [modules.PVE_Crusade_Monster] = true, [modules.PVE_Crusade_Hero] = true,
+                    [modules.PVE_ENDLESS_CHALLENGE] = true, [modules.PVE_Arena] = true }
+
+function Battle.IsByHand(level)
+    local module = moduleOf(level)
+    return module ~= nil and not AUTOMATIC[module] and level.MapType ~= kinds.None and not require("ui.TeamBattle").IsReplay(level)
+        and TavDaemon.Daemon.BattleManager.AutoBattleOnDisk
+end
+
 -- With the account's team, in the battle of the level's kind unless another one is named. Some are the server's, and a level
 -- without a kind is one to watch.
 function Battle.Start(level, module)

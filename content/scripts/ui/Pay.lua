@@ -3,7 +3,7 @@ local Account = require("ui.Account")
 local Today = require("ui.Today")
 local Trials = require("ui.Trials")
 
-local Pay = {}
+local Pay = { EXPERIENCE = 4 } -- the player's own, an item
 
 -- Lists in one, in which each item stands once.
 function Pay.Sum(...)
@@ -55,19 +55,22 @@ function Pay.IsWaiting(level)
     return isPaying and NetWorkConnection.HasServer() and isStrongEnough(level) and not Account.Obstacle(level)
 end
 
+-- Can be chosen from the list of trials; others are reached on foot.
+function Pay.IsListed(level)
+    return level.MapType ~= TavGamePlay.MapLevelTypes.Map_Secret and Trials.Next(level).ItemID == level.ItemID
+end
+
 -- Any of the list of trials, or of those of one kind.
 function Pay.IsAnyWaiting(kind)
-    local kinds = TavGamePlay.MapLevelTypes
     for _, level in ipairs(Trials.All()) do
-        local isListed = level.MapType ~= kinds.Map_Secret and Trials.Next(level).ItemID == level.ItemID -- others are reached on foot
-        if isListed and (not kind or level.MapType == kind) and Pay.IsWaiting(level) then
+        if Pay.IsListed(level) and (not kind or level.MapType == kind) and Pay.IsWaiting(level) then
             return true
         end
     end
     return false
 end
 
-local EXPERIENCE = 4 -- the player's own
+local EXPERIENCE = Pay.EXPERIENCE
 
 -- Coins come first, what he learns last.
 local function rank(item)
@@ -80,10 +83,20 @@ function Pay.Of(level)
     for _, reward in ipairs(level.NormalRewards or {}) do
         normal[#normal + 1] = { itemId = reward[1], count = reward[2] }
     end
+    normal[#normal + 1] = level.PlayerXP > 0 and { itemId = EXPERIENCE, count = level.PlayerXP } or nil
     local items = Pay.Sum(listOf(level.ItemID > Account.Progress() and level.FirstWinRewards),
                           listOf(cart and not Pay.IsOverToday(level) and cart.Reward), Trials.Pay(level.ItemID) or {}, normal)
     table.sort(items, function(a, b) return rank(a) < rank(b) end)
     return items
+end
+
+function Pay.Experience(level)
+    for _, item in ipairs(Pay.Of(level)) do
+        if item.itemId == EXPERIENCE then
+            return item.count
+        end
+    end
+    return 0
 end
 
 return Pay
