@@ -157,7 +157,7 @@ TEST_F(Menus, AScreenWithARuleOfItsOwnTellsItFromItsHeader)
 
     const Node& tip = *header.FindChild("Line/1/DarkArea/RuleTip");
     Click(header, "Line/1/DarkArea");
-    EXPECT_THAT(GetText(tip, "Label"), testing::HasSubstr("The walls of the cave"));
+    EXPECT_THAT(GetText(tip, "Label"), testing::HasSubstr("shows the next ones"));
     Step(100);
     Click(header, "Line/1/DarkArea"); // which changes nothing
     Step(45);
