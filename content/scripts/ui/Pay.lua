@@ -3,7 +3,7 @@ local Account = require("ui.Account")
 local Today = require("ui.Today")
 local Trials = require("ui.Trials")
 
-local Pay = { EXPERIENCE = 4 } -- the player's own, an item
+local Pay = {}
 
 -- Lists in one, in which each item stands once.
 function Pay.Sum(...)
@@ -70,7 +70,7 @@ function Pay.IsAnyWaiting(kind)
     return false
 end
 
-local EXPERIENCE = Pay.EXPERIENCE
+local EXPERIENCE = 4 -- the player's own
 
 -- Coins come first, what he learns last.
 local function rank(item)
