@@ -210,6 +210,59 @@ TEST_F(Menus, ALevelLeadsBackToTheListItWasOpenedFrom)
     EXPECT_EQ(TavDaemon::LevelFinishedLoading::ShowingPanelName, "LevelMapPanel");
 }
 
+TEST_F(Menus, WhereTheRoadEndsTheStairBegins)
+{
+    constexpr int beforeTheEnd = 10001;
+    constexpr int all = 19999;
+    Start();
+    LogIn();
+    auto& data = DataCenterManager::GetInstance();
+    const auto open = [&](int progress, int level) -> Node*
+    {
+        UIManager::BackUIPanel();
+        data.UpdateUserDataByKey("user_mission&&progress", progress);
+        data.UpdateUserDataByKey("player_info&&level", level);
+        Node* const stair = Open("LevelMapPanel").FindChild("Map/Stair");
+        return stair != nullptr && stair->IsActive() ? stair : nullptr;
+    };
+    EXPECT_EQ(open(beforeTheEnd, 12), nullptr);
+    Node* const closed = open(all, 12);
+    ASSERT_NE(closed, nullptr);
+    UIManager::CloseAllTipPanels();
+    EventListener::Get(*closed).OnClick();
+    ASSERT_TRUE(StepUntil([] { return IsShown("TextTipsPanel"); }));
+    EXPECT_THAT(GetText(*UIManager::state.InstantiatedPanelDic["TextTipsPanel"], "Tip/Label"),
+                testing::AllOf(testing::HasSubstr("level 15"), testing::HasSubstr("experience for")))
+        << "and what brings him there";
+    Node* const stair = open(all, 15);
+    ASSERT_NE(stair, nullptr);
+    EventListener::Get(*stair).OnClick();
+    ASSERT_TRUE(StepUntil([] { return IsShown("MapLevelInfoPanel"); }));
+    EXPECT_EQ(GetText(*UIManager::state.InstantiatedPanelDic["MapLevelInfoPanel"], "Title"),
+              "The Long Stair");
+}
+
+TEST_F(Menus, WhoeverLetsHeroesFightByThemselvesReadsWhereTheyDont)
+{
+    Start();
+    LogIn();
+    const auto isTold = [this](int level)
+    {
+        UIManager::ShowUIPanel("MapLevelInfoPanel", true, {ToValue(level)});
+        EXPECT_TRUE(StepUntil([] { return IsShown("MapLevelInfoPanel"); }));
+        const Node& panel = *UIManager::state.InstantiatedPanelDic["MapLevelInfoPanel"];
+        const bool isFirst = GetText(panel, "Rules/1/Text").find("no Auto") != std::string::npos;
+        UIManager::BackUIPanel();
+        return isFirst;
+    };
+    constexpr int cart = 20201;
+    EXPECT_FALSE(isTold(cart));
+    Run("TavDaemon.Daemon.BattleManager:SetAutoBattleStateOnDisk(true)");
+    EXPECT_TRUE(isTold(cart));
+    EXPECT_FALSE(isTold(10001));
+    EXPECT_FALSE(isTold(20601)) << "the stair has it";
+}
+
 TEST_F(Menus, ReturnChoosesTheNextLevelOnTheMapAndTurnsItOnWithAnArrow)
 {
     Start();

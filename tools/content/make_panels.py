@@ -238,9 +238,9 @@ def home():
               [node("Icon", -162, 4, [sprite("sword", 104, 104, 2)]), node("News", 216, 66, [sprite("ping_red", 40, 40, 4)], active=False),
                headline("Label", 52, 4, "#home_adventure", color=Color.TEXT, effect="Shadow", width=310, height=80,
                     overflow="ShrinkContent")])
-    width, height = 1080, 270
+    width, height = 1280, 266
     left = 220 - width / 2  # beside the face of whoever speaks
-    greeting = node("Greeting", 0, -190, [sprite("panel", width, height, 6, "Sliced"), part("TouchBox"), part("ButtonColor"), coming()], [
+    greeting = node("Greeting", 0, -184, [sprite("panel", width, height, 6, "Sliced"), part("TouchBox"), part("ButtonColor"), coming()], [
         node("Face", 120 - width / 2, 0, [sprite("slot", 166, 166, 7, "Sliced")], [node("Picture", 0, 0, [part("Picture", width=150, height=150, depth=8)])]),
         headline("Name", left, 92, pivot="Left", size=40, depth=8), node("Icon", width / 2 - 44, height / 2 - 44, [sprite("cross", 40, 40, 8)]),
         text("Text", left, 18, pivot="Left", width=width - 270, height=92, overflow="ShrinkContent", alignment="Left", depth=8),
