@@ -1,12 +1,16 @@
+#include "client/net/NetWorkConnection.h"
 #include "client/ui/panels/PanelState.h"
 #include "client/ui/panels/UIManager.h"
 #include "engine/core/Text.h"
+#include "engine/io/JsonFile.h"
 #include "engine/widgets/EventListener.h"
 #include "engine/widgets/InterfaceCamera.h"
 #include "engine/widgets/Widget.h"
 #include "tests/courses/Course.h"
 #include "tests/courses/ScreenWatch.h"
 #include "tests/net/GameSession.h"
+#include "tests/support/PackedContent.h"
+#include "tools/server/ServerClock.h"
 
 #include <regex>
 
@@ -15,21 +19,21 @@ namespace
 
 using Client::UIManager;
 using Engine::Concat;
+using Engine::Json;
 using Engine::Node;
 using Testing::Course;
 
-/// All that stands on a screen at rest: words, pictures, what is pale, and what Return would press. What
-/// numbers stand there is told by Courses.Menus.
+/// All that stands on a screen at rest: words, pictures, what is pale, and what Return would press.
 class CoursesOfScreens : public Testing::GameSession
 {
 protected:
     CoursesOfScreens() : GameSession({}, Course::Content) {}
 
-    static void Collect(const Node& node, std::vector<std::string>& faces)
+    void Collect(const Node& node, std::vector<std::string>& faces) const
     {
-        // Whoever tunes the game leaves this alone.
         static const std::regex numbers("[0-9][0-9.]*");
-        const std::string face = std::regex_replace(Testing::GetFace(node), numbers, "#");
+        const std::string seen = Testing::GetFace(node);
+        const std::string face = hasNumbers ? seen : std::regex_replace(seen, numbers, "#");
         if (!face.empty() && face != "unseen")
         {
             const auto* const widget = node.Get<Engine::Widget>();
@@ -44,8 +48,9 @@ protected:
             }
         }
     }
+    using Lines = std::vector<std::pair<std::string, std::string>>; // by the part's name
     /// A line for each part; one that holds much has a line for each of its own.
-    void Tell(const std::string& screen, const Node& node, const std::string& place)
+    void Describe(const Node& node, const std::string& place, Lines& lines)
     {
         constexpr size_t much = 12;
         for (const Node* const part : node.GetChildren())
@@ -56,9 +61,10 @@ protected:
                 Collect(*part, faces);
             }
             const std::string name = place + part->GetName();
-            if (faces.size() > much)
+            const auto known = isSplit.try_emplace(node.GetName() + "/" + name, faces.size() > much).first;
+            if (hasNumbers ? known->second : faces.size() > much)
             {
-                Tell(screen, *part, name + "/");
+                Describe(*part, name + "/", lines);
             }
             else if (!faces.empty())
             {
@@ -67,30 +73,66 @@ protected:
                 {
                     line += Concat(line.empty() ? "" : ", ", face);
                 }
-                course.Tell(screen, "-", name, line);
+                lines.emplace_back(name, line);
             }
         }
     }
-    void Look(const std::string& screen, const std::string& panel)
+    Lines Look(const Node& node, int frames)
     {
-        ASSERT_TRUE(StepUntil([&panel] { return IsShown(panel); })) << screen;
-        Step(60);
-        const Node& node = *UIManager::state.InstantiatedPanelDic[panel];
-        Tell(screen, node, "");
+        Step(frames); // until it rests
+        Lines lines;
+        Describe(node, "", lines);
         const Node* const chosen = Engine::InterfaceCamera::GetSelected();
         if (chosen != nullptr && chosen->IsInside(node))
         {
-            course.Tell(screen, "-", "Return", chosen->GetName());
+            lines.emplace_back("Return", chosen->GetName());
+        }
+        return lines;
+    }
+    const Node& Await(const std::string& panel)
+    {
+        if (!StepUntil([&panel] { return IsShown(panel); }))
+        {
+            throw std::runtime_error(panel + " doesn't come");
+        }
+        return *UIManager::state.InstantiatedPanelDic[panel];
+    }
+    void Tell(const std::string& screen, const std::string& panel)
+    {
+        for (const auto& [name, line] : Look(Await(panel), 60))
+        {
+            course.Tell(screen, "-", name, line);
         }
     }
+    /// What the server tells of whoever enters the game: an account of the content, changed at these paths.
+    void ChangeAccount(const char* account, const std::map<std::string, std::string>& changes)
+    {
+        const Json game = Engine::ReadJson(Testing::SampleContent(additions).source / "server" / account);
+        game["player_info"].Set("energyCTS", Tools::ServerClock::Stamp());
+        for (const auto& [path, value] : changes)
+        {
+            Json part = game;
+            const std::vector<std::string> names = Engine::Split(path, '/');
+            for (size_t i = 0; i + 1 < names.size(); ++i)
+            {
+                const Json next = part[names[i]];
+                part = next;
+            }
+            part.Set(names.back(), Json::Parse(value).value());
+        }
+        server.SetReply("connector.playerHandler.enterGame",
+                        Json::Object({{"code", 200}, {"ts", Tools::ServerClock::Stamp()}, {"data", game}}));
+    }
 
+    std::map<std::string, bool> isSplit; // by the part's name: how it was when it was first seen
+    bool hasNumbers = false;             // else whoever tunes the game leaves the record alone
     Course course;
 };
 
 TEST_F(CoursesOfScreens, Screens)
 {
     Start();
-    Look("Log-in", "LoginPanel");
+    Tell("Log-in", "LoginPanel");
     LogIn();
     struct Case
     {
@@ -129,9 +171,118 @@ TEST_F(CoursesOfScreens, Screens)
             const Node& node = *UIManager::state.InstantiatedPanelDic[each.panel];
             Engine::EventListener::Get(*node.FindChild(each.button)).OnClick();
         }
-        Look(each.name, each.panel);
+        Tell(each.name, each.panel);
     }
     course.Compare("Screens");
+}
+
+/// What stands there for players who have come to different places: whole for the first of them, and for the
+/// others where it differs.
+class CoursesOfPlayers : public CoursesOfScreens
+{
+protected:
+    CoursesOfPlayers() { hasNumbers = true; }
+
+    void TellDifferences(const std::string& account, const std::string& screen, const Node& node)
+    {
+        std::map<std::string, std::string> now;
+        for (const auto& [part, line] : Look(node, 20))
+        {
+            now[part] += Concat(now.contains(part) && !now[part].empty() ? ", " : "", line);
+        }
+        const auto [found, isFirst] = usual.try_emplace(screen, now);
+        for (const auto& [part, line] : now)
+        {
+            if ((isFirst || found->second[part] != line) && told.emplace(part, line).second)
+            {
+                course.Tell(account, screen, part, line);
+            }
+        }
+        for (const auto& [part, line] : found->second)
+        {
+            if (!now.contains(part) && told.emplace(part, "").second)
+            {
+                course.Tell(account, screen, part, "nothing");
+            }
+        }
+    }
+    void Visit(const std::string& account)
+    {
+        told.clear();
+        LogIn();
+        const auto isHome = []
+        { return Node::Find("MainScenePanel") != nullptr && !IsShown("LoadingScenePanel"); };
+        ASSERT_TRUE(StepUntil(isHome));
+        TellDifferences(account, "Village,", *Node::Find("MainScenePanel"));
+        struct Screen
+        {
+            const char* name;
+            const char* panel;
+            const char* parameters = "";
+            const char* button = nullptr; // that the player presses there
+        };
+        const Screen screens[]{
+            {"Map,", "LevelMapPanel"},
+            {"Cave,", "BigSecretMissionMapPanel"},
+            {"Shop,", "ShoppingMallPanel"},
+            {"Heroes,", "HeroDisplayPanel"},
+            {"Hero,", "HeroInfoPanelNew", "1"},
+            {"Skills,", "HeroInfoPanelNew", "1", "Skills"},
+            {"Traits,", "HeroInfoPanelNew", "1", "Growth"},
+            {"Crusade,", "MapLevelInfoPanel", "20301"},
+            {"Cart,", "MapLevelInfoPanel", "20201"},
+            {"Ways to shards,", "ItemGetWayPanel", "1005"},
+        };
+        for (const auto& [name, panel, parameters, button] : screens)
+        {
+            Run(Concat("UIManager.ShowUIPanel('", panel, "', true, {", parameters, "})"));
+            const Node& node = Await(panel);
+            if (button != nullptr)
+            {
+                Engine::EventListener::Get(*node.FindChild(button)).OnClick();
+            }
+            TellDifferences(account, name, node);
+            if (panel == std::string("LevelMapPanel"))
+            {
+                Engine::EventListener::Get(*node.FindChild("Header/List")).OnClick();
+                TellDifferences(account, "Trials,", Await("LevelMap"));
+            }
+        }
+        connection->LogoutGame();
+        ASSERT_TRUE(StepUntil([] { return IsShown("LoginPanel"); }));
+    }
+
+    std::set<std::pair<std::string, std::string>> told; // of this account, on one screen or another
+    std::map<std::string, std::map<std::string, std::string>> usual; // by the screen's name and the part's
+};
+
+TEST_F(CoursesOfPlayers, Players)
+{
+    Start();
+    Visit("Halfway");
+    ChangeAccount("newPlayer.json",
+                  {{"user_mission/progress", "10001"}, {"today", R"({"day": 20000, "greeted": {"0": 1}})"}});
+    Visit("After the first fight");
+
+    const Json trials = Engine::ReadJson(Testing::SampleContent(additions).source / "server/trials.json");
+    ChangeAccount("enterGame.json",
+                  {{"user_mission/progress", "10010"},
+                   {"user_mission/starLevel", R"({"10002": 5, "10010": 1})"},
+                   {"user_mission/starChests", R"({"1": {"1": 1, "2": 1}, "3": {"1": 1}})"},
+                   {"trials", trials.Write()},
+                   {"iz_room_info", R"({"nodes": {"2": 1, "4": 2, "7": 3, "8": 4, "9": 5}})"},
+                   {"today", R"({"day": 20001, "greeted": {"0": 1}, "paid": {"1": 2}, "bought": {"4": 5}})"},
+                   {"player_info/level", "60"}});
+    Visit("All is won, and a cart and the shop are empty for today");
+    ChangeAccount("enterGame.json", {{"today", R"({"day": 20002, "again": [21401]})"},
+                                     {"crusadeData/herosInfo", R"({"1": {"HP": 0}, "2": {"HP": 35}})"},
+                                     {"player_info/coin", "700"},
+                                     {"player_info/diamond", "40"},
+                                     {"player_info/energy", "120"},
+                                     {"trials", R"({"20301": 1, "20601": 1, "20602": 1})"},
+                                     {"iz_room_info", R"({"nodes": {"2": 1}})"}});
+    Visit("Back on another day, poor and wounded");
+    course.Compare("Players");
 }
 
 } // namespace
