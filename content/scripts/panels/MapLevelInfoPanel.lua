@@ -131,9 +131,8 @@ function MapLevelInfoPanel.OnShow(view, parameters)
     view:Text("Fight/Label", View.Say(isWatched and "level_watch" or "level_fight"))
     view:Node("Fight/Label").localPosition = Vector3(level.Energy > 0 and -50 or 0, 3, 0)
     local lines = require("ui.Goals")(level, Account.StarMask(level.ItemID)) -- what else there is to know follows them
-    if level.MapType == kinds.Map_AllianceBoss then
-        lines[#lines + 1] = { text = View.Say("level_timeOfBoss") }
-    elseif not isWatched and level.BattleDuration > 0 and level.MapType ~= kinds.Map_Teach then -- nobody is hurried in a lesson
+    -- Nobody is hurried in a lesson, and the alliance's boss has a time of his own.
+    if not isWatched and level.BattleDuration > 0 and level.MapType ~= kinds.Map_Teach and level.MapType ~= kinds.Map_AllianceBoss then
         lines[#lines + 1] = { text = View.Say("level_time", math.floor(level.BattleDuration)) }
     end
     local fallen = Crusade.Fallen(level)

@@ -99,6 +99,9 @@ function Account.Obstacle(level)
     if needed > Account.Player().Level then
         return Say("level_lockedLevelTip", needed)
     end
+    if level.MapType == TavGamePlay.MapLevelTypes.Map_AllianceBoss and require("ui.Today").IsEvening() then
+        return Say("level_bossGone")
+    end
     if level.AttackCountLimit > 0 and require("ui.Today").Wins(level.ItemID) >= level.AttackCountLimit then
         return Say("level_tomorrow")
     end

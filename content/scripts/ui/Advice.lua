@@ -7,18 +7,16 @@ local FILL_PLACES = 1 -- of the table's tips
 
 return function(level)
     local tips = { level and require("ui.Battle").IsByHand(level) and View.Say("level_byHand") or nil }
-    if level and #(level.PlayerTeam or {}) > 0 then
-        return tips -- its heroes are borrowed: nobody raises them
-    end
-    local isFull = #Account.Team() >= PLACES
+    local isBorrowed = level and #(level.PlayerTeam or {}) > 0 -- nobody raises such heroes
+    local isFull = isBorrowed or #Account.Team() >= PLACES
     if not isFull and #Account.Heroes() <= #Account.Team() and Account.Player().Diamonds >= TavAux.GlobalSetting.GetValueByName("recruitPrice") then
         tips[#tips + 1] = View.Say("end_recruit")
     end
     local strength = level and require("ui.Crusade").Strength(level, Account.Team())
-    if level and strength < level.RecommendPoint then
+    if level and not isBorrowed and strength < level.RecommendPoint then
         tips[#tips + 1] = View.Say("end_weak", math.floor(strength), level.RecommendPoint)
     end
-    if next((require("ui.Raising").Possible())) then
+    if not isBorrowed and next((require("ui.Raising").Possible())) then
         tips[#tips + 1] = View.Say("end_raise")
     end
     for _, id in ipairs(level and level.DefeatTips or {}) do

@@ -3,7 +3,7 @@ local Account = require("ui.Account")
 
 local Today = {}
 
-local DAY = 24 -- hours
+local DAY, EVENING = 24, 22 -- hours
 local isWaiting = false
 
 -- `what` is "paid", by the kind of a cart, or "bought", by a ware's id; or what the client has noted.
@@ -22,6 +22,12 @@ end
 -- Of a level of the map that can't be won as often as one likes.
 function Today.Wins(level)
     return tonumber(Account.Data("user_mission&&attackCount&&" .. level)) or 0
+end
+
+-- Then an alliance's boss leaves, in the middle of a fight, too.
+function Today.IsEvening()
+    local time = TavDaemon.Daemon.TimeManager
+    return time:GetServerTimeStamp() >= time:GetTimeStampWithPointBaseOnToday(EVENING, 0)
 end
 
 local function begin()
