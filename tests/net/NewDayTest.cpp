@@ -1,4 +1,5 @@
 #include "client/net/NetWorkConnection.h"
+#include "client/playerdata/DataCenterManager.h"
 #include "engine/core/Clock.h"
 #include "tests/net/GameSession.h"
 #include "tests/support/TimeZone.h"
@@ -24,10 +25,12 @@ TEST_F(NewDay, ReachesWhoPlaysThroughMidnight)
     connection->Request("connector.missionHandler.endTrial", Json::Object({{"missionId", 40002}}),
                         [](bool, const Json&) {});
     ASSERT_TRUE(StepUntil([this] { return server.GetGame("Ariane")["trials"].Has("40002"); }));
+    Client::DataCenterManager::GetInstance().UpdateUserDataByKey("crusadeData&&herosInfo&&1&&HP", 0);
     const Json day = Read("today&&day");
     EXPECT_TRUE(StepUntil([&] { return Read("today&&day").AsInt() == day.AsInt() + 1; }));
     EXPECT_EQ(Read("today&&again").Write(), "[40002]");
     EXPECT_TRUE(Read("trials&&40002").IsNull());
+    EXPECT_TRUE(Read("crusadeData&&herosInfo&&1").IsNull()) << "wounds heal overnight";
 }
 
 } // namespace
