@@ -4,9 +4,13 @@
 #include "client/playerdata/DataCenterManager.h"
 #include "client/playerdata/InstanceDataManager.h"
 #include "client/playerdata/Player.h"
+#include "client/ui/panels/PanelState.h"
+#include "client/ui/panels/UIManager.h"
 #include "engine/core/Text.h"
+#include "engine/widgets/EventListener.h"
 #include "tests/courses/Course.h"
 #include "tests/courses/PlayerState.h"
+#include "tests/courses/ScreenWatch.h"
 #include "tests/net/GameSession.h"
 
 namespace
@@ -36,6 +40,7 @@ protected:
             }
         };
         add("level", hero.Level);
+        add("experience", hero.XP);
         add("quality", hero.Quality);
         add("power", hero.GetBattlePoint());
         add("own power", hero.GetBaseBattlePoint());
@@ -230,6 +235,74 @@ TEST_F(CoursesOfAccounts, Growth)
     preview("quality 3:", [&] { hero.CalculateNextQualityAttributes(3); });
     preview("as it is:", [&] { hero.RefreshFutureAttributes(); });
     course.Compare("Growth");
+}
+
+/// What buttons at home do to the account, and what the player is told of it.
+TEST_F(CoursesOfAccounts, Presses)
+{
+    Start();
+    LogIn();
+    ASSERT_TRUE(
+        StepUntil([] { return Engine::Node::Find("MainScenePanel") && !IsShown("LoadingScenePanel"); }));
+    struct Case
+    {
+        const char* name;
+        const char* panel;
+        const char* parameters;
+        std::vector<const char*> buttons;
+    };
+    const Case cases[]{
+        {"A ware for coins", "ShoppingMallPanel", "", {"Wares/1/Buy"}},
+        {"One for gems", "ShoppingMallPanel", "", {"Wares/7/Buy"}},
+        {"One for a hero who isn't there", "ShoppingMallPanel", "", {"Wares/13/Buy"}},
+        {"A draught", "HeroInfoPanelNew", "4", {"Pane/Way0/Go"}},
+        {"Too few shards", "HeroInfoPanelNew", "1", {"Pane/Way1/Go"}},
+        {"Better gear", "HeroInfoPanelNew", "2", {"Pane/Way2/Go"}},
+        {"The hero after him", "HeroInfoPanelNew", "1", {"After", "Pane/Way0/Go"}},
+        {"The hero before him", "HeroInfoPanelNew", "1", {"Before", "Pane/Way0/Go"}},
+        {"A chest", "LevelMapPanel", "", {"Before", "Chests/2"}},
+        {"The same chest", "LevelMapPanel", "", {"Chests/2"}},
+        {"A chest that lacks stars", "LevelMapPanel", "", {"Next", "Chests/1"}},
+        {"Somebody new", "RecruitPanel", "", {"Bottom/Call"}},
+        {"Energy", "BuyEnergyPanel", "", {"Buy"}},
+        {"Another team",
+         "MapLevelInfoPanel",
+         "10002",
+         {"Team/2", "Heroes/5", "Heroes/1", "Heroes/1", "Heroes/2", "Fight"}},
+    };
+    for (const auto& [name, panel, parameters, buttons] : cases)
+    {
+        const auto press = [&]
+        {
+            Run(Concat("UIManager.ShowUIPanel('", panel, "', true, {", parameters, "})"));
+            ASSERT_TRUE(StepUntil([&] { return IsShown(panel); }));
+            Step(5);
+            for (const char* const button : buttons)
+            {
+                Engine::EventListener::Get(*UIManager::state.InstantiatedPanelDic[panel]->FindChild(button))
+                    .OnClick();
+            }
+            Step(20);
+            notes.clear(); // they are those of the replies
+        };
+        TakeRoutes();
+        Do(name, press);
+        for (const std::string& route : TakeRoutes())
+        {
+            course.Tell(name, "asked for:", route, "");
+        }
+        for (const char* const answer : {"TextTipsPanel", "ItemGetWayPanel"})
+        {
+            const std::string words =
+                IsShown(answer) ? Testing::GetWords(*UIManager::state.InstantiatedPanelDic[answer]) : "";
+            if (!words.empty())
+            {
+                course.Tell(name, "answer:", words, "");
+                UIManager::ClosePanelByDevice();
+            }
+        }
+    }
+    course.Compare("Presses");
 }
 
 /// What the whole account gains for all heroes.
