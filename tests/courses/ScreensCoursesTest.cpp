@@ -52,7 +52,7 @@ protected:
     /// A line for each part; one that holds much has a line for each of its own.
     void Describe(const Node& node, const std::string& place, Lines& lines)
     {
-        constexpr size_t much = 12;
+        const size_t much = hasNumbers ? 6 : 12; // who tells differences leaves out what stays
         for (const Node* const part : node.GetChildren())
         {
             std::vector<std::string> faces;
@@ -245,7 +245,7 @@ protected:
             if (panel == std::string("LevelMapPanel"))
             {
                 Engine::EventListener::Get(*node.FindChild("Header/List")).OnClick();
-                TellDifferences(account, "Trials,", Await("LevelMap"));
+                TellDifferences(account, "Trials,", *Await("LevelMap").FindChild("Map_Panel/Grid/Trials"));
             }
         }
         connection->LogoutGame();
