@@ -78,41 +78,48 @@ local function arrange(cards)
     end
 end
 
--- `place`: how far down the list it opens.
+local function day()
+    return Account.Data("today&&day")
+end
+
+-- `place`: how far down the list it is shown.
+local function fillList(panel, place)
+    local view = View.Of(panel.gameObject)
+    local group = view:Node("Map_Panel/Grid/Trials")
+    local levels, scenes, open, cards = group:GetComponent(GameLevelsBehaviour), {}, {}, {}
+    for i, id in ipairs(levels.Scenes) do
+        local node = group:Find("Level_" .. i - 1)
+        local card = View.Of(node, panel.gameObject.name)
+        local level = StaticConfigManager.GetInstance():GetMapLevelItemByItemID(id)
+        local problem = Account.Obstacle(level)
+        local step = Trials.Next(level)
+        scenes[i] = step.ItemID
+        local pay = not problem and Pay.Of(step) or {}
+        cards[i] = { node = node, number = i, opening = problem and math.max(require("ui.Opening")(level), 1) or 0 }
+        card:Show("Done", Trials.IsDone(step.ItemID) and #pay == 0) -- a cart comes again
+        card:Text("Problem", problem or #pay == 0 and Pay.IsOverToday(level) and View.Say("trial_tomorrow") or "")
+        showPay(card, pay)
+        card:Show("News", Pay.IsWaiting(step))
+        card:Get("Frame/Picture", Picture).alpha = problem and 0.35 or 1
+        if problem then
+            lock(node, problem)
+        else
+            open[#open + 1] = node
+        end
+    end
+    arrange(cards)
+    levels.Scenes = scenes
+    levels.LevelBtns = open
+    levels:Init()
+    scrollOf(panel).position = place or Vector2(0, 0) -- the bar learns how much there is, too
+    EventListener.Get(view:Node("Header/Close_Button")):SetOnClick(function()
+        panel:Close(false)
+    end)
+end
+
 local function showTrials(place)
     UIManager.ShowUIPanel(PanelName.LevelMap, function()
-        local panel = UIManager.GetUI(PanelName.LevelMap)
-        local view = View.Of(panel.gameObject)
-        local group = view:Node("Map_Panel/Grid/Trials")
-        local levels, scenes, open, cards = group:GetComponent(GameLevelsBehaviour), {}, {}, {}
-        for i, id in ipairs(levels.Scenes) do
-            local node = group:Find("Level_" .. i - 1)
-            local card = View.Of(node, panel.gameObject.name)
-            local level = StaticConfigManager.GetInstance():GetMapLevelItemByItemID(id)
-            local problem = Account.Obstacle(level)
-            local step = Trials.Next(level)
-            scenes[i] = step.ItemID
-            local pay = not problem and Pay.Of(step) or {}
-            cards[i] = { node = node, number = i, opening = problem and math.max(require("ui.Opening")(level), 1) or 0 }
-            card:Show("Done", Trials.IsDone(step.ItemID) and #pay == 0) -- a cart comes again
-            card:Text("Problem", problem or Pay.IsOverToday(level) and View.Say("trial_tomorrow") or "")
-            showPay(card, pay)
-            card:Show("News", Pay.IsWaiting(step))
-            card:Get("Frame/Picture", Picture).alpha = problem and 0.35 or 1
-            if problem then
-                lock(node, problem)
-            else
-                open[#open + 1] = node
-            end
-        end
-        arrange(cards)
-        levels.Scenes = scenes
-        levels.LevelBtns = open
-        levels:Init()
-        scrollOf(panel).position = place or Vector2(0, 0) -- the bar learns how much there is, too
-        EventListener.Get(view:Node("Header/Close_Button")):SetOnClick(function()
-            panel:Close(false)
-        end)
+        fillList(UIManager.GetUI(PanelName.LevelMap), place)
     end, AssetUnloadMode.Normal, {})
 end
 
@@ -304,6 +311,14 @@ end
 
 function LevelMapPanel.OnNew(view)
     Trials.listLeft = false -- by whoever played before
+    local shown = day()
+    view:Hear(TavNotification.Events.REFRESH_HEADER_ASSETS, function()
+        local list = openList()
+        if shown ~= day() and list then -- midnight has passed over it
+            fillList(list, scrollOf(list).position)
+        end
+        shown = day()
+    end)
     view.map = view:Get("Map", ChapterLevelBehaviour)
     view:OnClick("Header/Close_Button", function()
         UIManager.BackUIPanel()
