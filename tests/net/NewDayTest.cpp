@@ -1,6 +1,10 @@
-#include "client/net/NetWorkConnection.h"
 #include "client/playerdata/DataCenterManager.h"
+#include "client/ui/panels/PanelState.h"
+#include "client/ui/panels/UIManager.h"
 #include "engine/core/Clock.h"
+#include "engine/scene/Node.h"
+#include "engine/widgets/EventListener.h"
+#include "engine/widgets/Label.h"
 #include "tests/net/GameSession.h"
 #include "tests/support/TimeZone.h"
 
@@ -11,26 +15,50 @@ using Engine::Json;
 
 class NewDay : public Testing::GameSession
 {
+protected:
+    /// Which the list of trials shows at the duel while it has nothing to pay.
+    static const Engine::Node* FindMarkOfTheDuel()
+    {
+        const Engine::Node& list = *Client::UIManager::state.InstantiatedPanelDic["LevelMap"];
+        for (const Engine::Node* card : list.FindChild("Map_Panel/Grid/Trials")->GetChildren())
+        {
+            const Engine::Node* const name = card->FindChild("Name");
+            if (name != nullptr && name->Get<Engine::Label>()->GetText() == "A Duel")
+            {
+                return card->FindChild("Done");
+            }
+        }
+        return nullptr;
+    }
 };
 
 /// It begins where he and his server are.
 TEST_F(NewDay, ReachesWhoPlaysThroughMidnight)
 {
     constexpr double wednesday =
-        1'700'107'190; // ten seconds are left of it there; the duel pays on Thursdays
+        1'700'107'100; // a hundred seconds are left of it there; the duel pays on Thursdays
     const Testing::TimeZone west("Etc/GMT+4");
     Start();
     Engine::Clock::Hold(wednesday);
     LogIn();
-    connection->Request("connector.missionHandler.endTrial", Json::Object({{"missionId", 40002}}),
-                        [](bool, const Json&) {});
-    ASSERT_TRUE(StepUntil([this] { return server.GetGame("Ariane")["trials"].Has("40002"); }));
+    Run("require('ui.Trials').Claim(StaticConfigManager.GetInstance():GetMapLevelItemByItemID(40002))");
+    ASSERT_TRUE(StepUntil([this] { return !Read("trials&&40002").IsNull(); }));
     Client::DataCenterManager::GetInstance().UpdateUserDataByKey("crusadeData&&herosInfo&&1&&HP", 0);
     const Json day = Read("today&&day");
+    Client::UIManager::ShowUIPanel("LevelMapPanel");
+    ASSERT_TRUE(StepUntil([] { return IsShown("LevelMapPanel"); }));
+    Engine::Node& map = *Client::UIManager::state.InstantiatedPanelDic["LevelMapPanel"];
+    Engine::EventListener::Get(*map.FindChild("Header/List")).OnClick();
+    ASSERT_TRUE(StepUntil([] { return IsShown("LevelMap"); }));
+    const Engine::Node* const mark = FindMarkOfTheDuel();
+    ASSERT_NE(mark, nullptr);
+    EXPECT_TRUE(mark->IsActive());
+    Engine::Clock::Advance(80);
     EXPECT_TRUE(StepUntil([&] { return Read("today&&day").AsInt() == day.AsInt() + 1; }));
     EXPECT_EQ(Read("today&&again").Write(), "[40002]");
     EXPECT_TRUE(Read("trials&&40002").IsNull());
     EXPECT_TRUE(Read("crusadeData&&herosInfo&&1").IsNull()) << "wounds heal overnight";
+    EXPECT_FALSE(mark->IsActive()) << "the list is still open";
 }
 
 } // namespace
