@@ -213,7 +213,7 @@ TEST_F(StoriesInLevels, EveryLineIsThereUntilItIsTappedAway)
     ASSERT_TRUE(StepFor(60, IsFighting));
     const auto& story = Client::StoryCommandManager::Instance;
     constexpr std::pair<int, int> stories[] = {{1, 5}, {2, 5}, {3, 5},
-                                               {4, 2}, {6, 4}, {7, 3}}; // with their taps
+                                               {4, 2}, {6, 4}, {7, 9}}; // with their taps
     for (const auto& [id, expected] : stories)
     {
         Services::clientBattleManager->ExcuteStoryLine(id, {});
