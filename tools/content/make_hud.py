@@ -377,9 +377,13 @@ def sides():
     strategies = box("Strategies", 800, -30, [icon_button("togetherBtn", 0, 0, "together"), icon_button("separateBtn", 0, 0, "apart") | {"active": False},
                                               node("cover", 0, 0, [sprite("circle", 112, 112, 8, "Filled", [0.03, 0.05, 0.1, 0.6],
                                                                           fillDirection="Radial360")])], held=edges(right=110))
-    escort = node("Escort", 0, 360, [part("Widget", width=700, height=60, **edges(top=150))],
-                  [gauge("PlayerProgress", "health", 700, 22, 3, 0, 0, background=True), gauge("StratagemProgress", "gauge", 700, 22, 3, 0, -32, background=True),
-                   words("Mine", 364, 0, "#battle_wayYours", Size.SMALL, pivot="Left"), words("Other", 364, -32, "#battle_wayBeside", Size.SMALL, pivot="Left")])
+    # Below the rules of the stars, at the side: in the middle one fights.
+    ways = [made for y, bar, picture, name, content in ((24, "PlayerProgress", "health", "Mine", "#battle_wayYours"),
+                                                        (-24, "StratagemProgress", "gauge", "Other", "#battle_wayBeside"))
+            for made in (gauge(bar, picture, 230, 20, 3, 100, y, background=True),
+                         words(name, -218, y, content, 26, pivot="Left", width=190, height=36, overflow="ShrinkContent", alignment="Left"))]
+    escort = box("Escort", -710, 120, [node("Ground", 0, 0, [sprite("panel", 476, 108, 0, "Sliced", [1, 1, 1, 0.6])]), *ways],
+                 width=476, height=108, held=edges(left=MARGIN - 26, top=370))
     world = node("WorldBoss", -760, 100, [sprite("panel", 320, 110, 0, "Sliced", [1, 1, 1, 0.8], **edges(left=MARGIN))],
                  [words("DamageDesc", 0, 26, size=26), words("Damage", 0, -18, size=40, color=Color.GOLD)])
     ball = node("Ball", 0, 0, [sprite("inset", 62, 62, 1, "Sliced")],
