@@ -65,6 +65,22 @@ def star_chests():
                  *chests])
 
 
+def make_dusk():
+    """From nothing to nearly dark, to the right. The last column is clear, or the first would take some of its darkness: textures repeat."""
+    width, height = 128, 4
+    row = [(0.05, 0.07, 0.14, 0.9 - 0.9 * math.exp(-8 * x / width)) for x in range(width - 1)] + [(0.05, 0.07, 0.14, 0)]
+    save(PICTURES + "Dusk", width, height, row * height)
+
+
+def land(i):
+    """Very wide windows reach over the land's edge: there it goes on mirrored, so that ways and rivers meet, and fades in the dusk."""
+    picture = lambda name, depth: part("Picture", texture=f"{PICTURES}{name}.png", width=LAND[0], height=LAND[1], depth=depth)
+    here = picture(f"Chapter{i + 1}", 0)
+    beside = [made for name, side in (("Left", -1), ("Right", 1)) for made in (
+        node(name, side * LAND[0], 0, [here], scale=[-1, 1, 1]), node(name + "Dusk", side * LAND[0], 0, [picture("Dusk", 1)], scale=[side, 1, 1]))]
+    return node(str(i + 1), 0, 0, [here], beside, active=i == 0)
+
+
 def chapter_map():
     """Scripts make a copy of "Node" for each level."""
     level = node("Node", 0, 0, [sprite("circle", 132, 132, 3, color=Color.BAR), part("TouchBox", fitsWidget=False, size=[230, 260]),
@@ -84,10 +100,8 @@ def chapter_map():
                       effectColor=[0.05, 0.06, 0.1, 1], effectDistance=[2, 2]),
                  node("News", 70, 60, [sprite("ping_red", 40, 40, 6)], active=False)])
     places = node("Places", 0, 0, [], [node(str(i + 1), *place) for i, place in enumerate(LEVELS)])
-    lands = [node(str(i + 1), 0, 0, [part("Picture", texture=f"{PICTURES}Chapter{i + 1}.png", width=LAND[0], height=LAND[1], depth=0)],
-                  active=i == 0) for i in range(COUNTRIES)]
     chapter = node("Map", 0, 0, [own("ChapterLevelBehaviour", NormalRoot="Levels")],
-                   [node("Lands", 0, 0, [], lands), places, cave, node("Levels", 0, 0), level])
+                   [node("Lands", 0, 0, [], [land(i) for i in range(COUNTRIES)]), places, cave, node("Levels", 0, 0), level])
     ways = [icon_button("Before", -850, -440, "arrow", 64, flip="Horizontally", **edges(left=MARGIN, bottom=MARGIN)),
             icon_button("Next", 850, -440, "arrow", 64, **edges(right=MARGIN, bottom=MARGIN))]
     for way in ways:  # there is a chest to open that way
@@ -290,6 +304,7 @@ def main():
     (CONTENT / PICTURES).mkdir(parents=True, exist_ok=True)
     make_marks()
     make_fog()
+    make_dusk()
     for made in (chapter_map(), level_list(), secret_map()):
         write(f"templates/TavPrefabs/UI/{made['name']}.prefab", made)
     make_cavern()
