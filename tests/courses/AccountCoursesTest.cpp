@@ -113,6 +113,23 @@ protected:
         AddBonuses(state);
         return state;
     }
+    /// What stands on a screen, by its place there.
+    static void AddFaces(const std::string& place, const Engine::Node& node, State& state)
+    {
+        for (const Engine::Node* const child : node.GetChildren())
+        {
+            if (child->IsActive())
+            {
+                const std::string path = Concat(place, place.empty() ? "" : "/", child->GetName());
+                const std::string face = Testing::GetFace(*child);
+                if (!face.empty() && face != "unseen")
+                {
+                    state[path] = Engine::Replace(face, "\n", " / ");
+                }
+                AddFaces(path, *child, state);
+            }
+        }
+    }
     void Do(const std::string& stage, const std::function<void()>& act)
     {
         if (HasFatalFailure())
@@ -250,6 +267,7 @@ TEST_F(CoursesOfAccounts, Presses)
         const char* panel;
         const char* parameters;
         std::vector<const char*> buttons;
+        int frames = 20; // until he has seen all of it
     };
     const Case cases[]{
         {"A ware for coins", "ShoppingMallPanel", "", {"Wares/1/Buy"}},
@@ -263,30 +281,38 @@ TEST_F(CoursesOfAccounts, Presses)
         {"A chest", "LevelMapPanel", "", {"Before", "Chests/2"}},
         {"The same chest", "LevelMapPanel", "", {"Chests/2"}},
         {"A chest that lacks stars", "LevelMapPanel", "", {"Next", "Chests/1"}},
-        {"Somebody new", "RecruitPanel", "", {"Bottom/Call"}},
+        {"Somebody new", "RecruitPanel", "", {"Bottom/Call"}, 400},
         {"Energy", "BuyEnergyPanel", "", {"Buy"}},
         {"Another team",
          "MapLevelInfoPanel",
          "10002",
          {"Team/2", "Heroes/5", "Heroes/1", "Heroes/1", "Heroes/2", "Fight"}},
     };
-    for (const auto& [name, panel, parameters, buttons] : cases)
+    for (const auto& [name, panel, parameters, buttons, frames] : cases)
     {
+        Run(Concat("UIManager.ShowUIPanel('", panel, "', true, {", parameters, "})"));
+        ASSERT_TRUE(StepUntil([&] { return IsShown(panel); }));
+        Step(20);
+        const Engine::Ref<const Engine::Node> screen(*UIManager::state.InstantiatedPanelDic[panel]);
+        State before;
+        AddFaces("", *screen, before);
         const auto press = [&]
         {
-            Run(Concat("UIManager.ShowUIPanel('", panel, "', true, {", parameters, "})"));
-            ASSERT_TRUE(StepUntil([&] { return IsShown(panel); }));
-            Step(5);
             for (const char* const button : buttons)
             {
-                Engine::EventListener::Get(*UIManager::state.InstantiatedPanelDic[panel]->FindChild(button))
-                    .OnClick();
+                Engine::EventListener::Get(*screen->FindChild(button)).OnClick();
             }
-            Step(20);
+            Step(frames);
             notes.clear(); // they are those of the replies
         };
         TakeRoutes();
         Do(name, press);
+        if (screen && screen->IsActive())
+        {
+            State now;
+            AddFaces("", *screen, now);
+            Testing::TellChanges(course, name, before, now);
+        }
         for (const std::string& route : TakeRoutes())
         {
             course.Tell(name, "asked for:", route, "");
