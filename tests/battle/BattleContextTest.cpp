@@ -1,6 +1,7 @@
 #include "client/actors/mind/ActorSkillManager.h"
 #include "client/actors/mind/ClientActor.h"
 #include "client/base/Services.h"
+#include "client/base/Tags.h"
 #include "client/battle/BattleClock.h"
 #include "client/battle/BattleManager.h"
 #include "client/battle/BattlePhase.h"
@@ -94,6 +95,11 @@ TEST_F(BattleContext, AGroupLandsTogetherWhoeverFellBefore)
     EXPECT_NEAR(land({&hero, &fallen}), 28, 3);
     EXPECT_EQ(land({&fallen}), 0);
     EXPECT_EQ(land({}), 0);
+
+    const Engine::Object* told = nullptr;
+    Client::Services::battleManager->SingleActorStartLanding(
+        fallen, [&told](auto* actor) { told = actor; }, true, 0, true);
+    EXPECT_EQ(told, &fallen) << "nobody waits for him";
 }
 
 TEST_F(BattleContext, CampsAreSeenFromTheAttackersSide)
@@ -255,6 +261,7 @@ TEST_F(BattleContext, HeroesAndTheirFriendsStandRoundABoss)
     EXPECT_NEAR(place.x, friendOfAll.Hero->GetAttackRange() + boss.ActorRadius(), 0.01f);
     EXPECT_NEAR(place.z, 0, 0.01f);
     EXPECT_EQ(battle->fighters.allies.size(), 1u);
+    EXPECT_EQ(friendOfAll.GetNode().GetTag(), Client::Tags::Alliance) << "he circles by himself";
 }
 
 TEST_F(BattleContext, ATeamKeepsItsPlacesWhileItCirclesABoss)

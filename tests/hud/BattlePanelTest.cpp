@@ -275,6 +275,19 @@ TEST_F(BattlePanel, AnAimEndsWithWhoeverTakesIt)
     EXPECT_TRUE(other.CanClick);
 }
 
+TEST_F(BattlePanel, ASecondTapLeavesTheAimToTheHero)
+{
+    Fight(20501);
+    SkillButton& button = GetButton(1002);
+    ASSERT_TRUE(Reaches(button, Status::Ready, 20));
+    auto& choice = Services::battleManager->GetChoice();
+    choice.Begin(*button.Owner, *button.Owner->GetSkillByID(1002));
+    Step(10);
+    button.OnClick();
+    EXPECT_FALSE(choice.isOn);
+    EXPECT_TRUE(Reaches(button, Status::InCD, 5)) << "it is cast";
+}
+
 TEST_F(BattlePanel, AnAimIsGivenUpWithTheCrossEachTime)
 {
     Fight(20501);
