@@ -1,4 +1,9 @@
+#include "client/base/Services.h"
+#include "client/battle/BattleManager.h"
 #include "client/net/NetWorkConnection.h"
+#include "client/playerdata/Player.h"
+#include "client/serverbattle/BattleSides.h"
+#include "client/serverbattle/ServerBattleManager.h"
 #include "client/ui/panels/PanelState.h"
 #include "client/ui/panels/UIManager.h"
 #include "engine/core/Text.h"
@@ -17,6 +22,7 @@
 namespace
 {
 
+using Client::Services;
 using Client::UIManager;
 using Engine::Concat;
 using Engine::Json;
@@ -161,6 +167,8 @@ TEST_F(CoursesOfScreens, Screens)
         {"A level risen", "PlayerLevelUpPanel"},
         {"Settings", "BattleSettingPanel"},
         {"The cave", "BigSecretMissionMapPanel"},
+        {"Fallen before the alliance's boss", "AllianceBossPlayerDeadPanel"},
+        {"The alliance's boss has fallen", "AllianceBossBattleVictoryPanel"},
     };
     for (const Case& each : cases)
     {
@@ -172,6 +180,19 @@ TEST_F(CoursesOfScreens, Screens)
             Engine::EventListener::Get(*node.FindChild(each.button)).OnClick();
         }
         Tell(each.name, each.panel);
+    }
+
+    // Of a duel that the server has decided.
+    Services::player->UID = 7;
+    Services::battleManager->type = TavGamePlay::BattleTypes::RPVP;
+    Services::serverBattleManager->GetSides().ConfigBattleCamp(
+        *Json::Parse(R"([{"uid": 7, "camp": 1, "roleName": "Ariane", "heros": [{"heroId": 101, "level": 3}]},
+                         {"uid": 8, "camp": 2, "roleName": "Bryn", "heros": [{"heroId": 301, "level": 4}]}])"));
+    for (const auto& [name, panel] :
+         {std::pair("A duel, won", "BattleVictoryPanel"), std::pair("A duel, lost", "BattleDefeatPanel")})
+    {
+        Run(Concat("UIManager.ShowUIPanel('", panel, "', true, {{items = {{itemId = 1, count = 5}}}})"));
+        Tell(name, panel);
     }
     course.Compare("Screens");
 }
