@@ -29,6 +29,14 @@ using Engine::Json;
 using Engine::Node;
 using Testing::Course;
 
+struct Screen
+{
+    const char* name;
+    const char* panel;
+    const char* parameters = "";
+    const char* button = nullptr; // that the player presses there
+};
+
 /// All that stands on a screen at rest: words, pictures, what is pale, and what Return would press.
 class CoursesOfScreens : public Testing::GameSession
 {
@@ -140,14 +148,7 @@ TEST_F(CoursesOfScreens, Screens)
     Start();
     Tell("Log-in", "LoginPanel");
     LogIn();
-    struct Case
-    {
-        const char* name;
-        const char* panel;
-        const char* parameters = "";
-        const char* button = nullptr; // that the player presses there
-    };
-    const Case cases[]{
+    const Screen cases[]{
         {"The village", "MainScenePanel"},
         {"The map", "LevelMapPanel"},
         {"The chapter before", "LevelMapPanel", "", "Before"},
@@ -170,7 +171,7 @@ TEST_F(CoursesOfScreens, Screens)
         {"Fallen before the alliance's boss", "AllianceBossPlayerDeadPanel"},
         {"The alliance's boss has fallen", "AllianceBossBattleVictoryPanel"},
     };
-    for (const Case& each : cases)
+    for (const Screen& each : cases)
     {
         Run(Concat("UIManager.ShowUIPanel('", each.panel, "', true, {", each.parameters, "})"));
         if (each.button != nullptr)
@@ -235,13 +236,6 @@ protected:
         { return Node::Find("MainScenePanel") != nullptr && !IsShown("LoadingScenePanel"); };
         ASSERT_TRUE(StepUntil(isHome));
         TellDifferences(account, "Village,", *Node::Find("MainScenePanel"));
-        struct Screen
-        {
-            const char* name;
-            const char* panel;
-            const char* parameters = "";
-            const char* button = nullptr; // that the player presses there
-        };
         const Screen screens[]{
             {"Map,", "LevelMapPanel"},
             {"Cave,", "BigSecretMissionMapPanel"},

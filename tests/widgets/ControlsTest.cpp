@@ -63,6 +63,22 @@ protected:
         Step();
     }
 
+    /// Ten buttons, of which a view shows two and a half.
+    ScrollView& AddList()
+    {
+        Node& node = parts.AddNode("list", {0, 0});
+        auto& panel = node.Add<Panel>();
+        panel.SetClipping(true);
+        panel.SetClipRegion({0, 0, 200, 100});
+        auto& view = node.Add<ScrollView>();
+        for (int i = 0; i < 10; ++i)
+        {
+            parts.AddTouchable("button", {0, -40.0f * i}, 200, 40, &node).GetNode().Add<DragScrollView>();
+        }
+        Step(2);
+        return view;
+    }
+
     Testing::InterfaceParts parts;
     SkillKey& ear = Node::Create("ear").Add<SkillKey>();
 };
@@ -360,16 +376,8 @@ TEST_F(Controls, OfTwoPanelsTheOneShownLaterIsTouched)
 
 TEST_F(Controls, AScrollViewIsDraggedSpringsBackAndResets)
 {
-    Node& node = parts.AddNode("list", {0, 0});
-    auto& panel = node.Add<Panel>();
-    panel.SetClipping(true);
-    panel.SetClipRegion({0, 0, 200, 100});
-    auto& view = node.Add<ScrollView>();
-    for (int i = 0; i < 10; ++i)
-    {
-        parts.AddTouchable("button", {0, -40.0f * i}, 200, 40, &node).GetNode().Add<DragScrollView>();
-    }
-    Step(2);
+    auto& view = AddList();
+    Node& node = view.GetNode();
     const auto getTop = [&] { return parts.root.ToLocal(node.GetChild(0)->GetPosition()).y; };
     EXPECT_NEAR(getTop(), 30, 0.1f); // its upper edge at that of the view
     Drag({0, 0}, {0, 45});
@@ -437,16 +445,7 @@ TEST_F(Controls, AScrollBarShowsWhereItsListIsAndLeadsIt)
 
 TEST_F(Controls, AWheelTurnsTheListUnderThePointerToItsEnds)
 {
-    Node& node = parts.AddNode("list", {0, 0});
-    auto& panel = node.Add<Panel>();
-    panel.SetClipping(true);
-    panel.SetClipRegion({0, 0, 200, 100});
-    auto& view = node.Add<ScrollView>();
-    for (int i = 0; i < 10; ++i)
-    {
-        parts.AddTouchable("button", {0, -40.0f * i}, 200, 40, &node).GetNode().Add<DragScrollView>();
-    }
-    Step(2);
+    auto& view = AddList();
     const auto turn = [&](Vector2 pointer, float amount)
     {
         Input::SetScheme(Input::Scheme::Mouse);
