@@ -74,7 +74,7 @@ TEST(BattleResults, OfTrialsThatAreNotOpenYetAreRefused)
     } cases[] = {{"missionHandler.endTrial", R"({"missionId":20101})", 4},
                  {"missionHandler.endTrial", R"({"missionId":21101})", 7},
                  {"missionHandler.endTrial", R"({"missionId":21301})", 17},
-                 {"missionHandler.endTrial", R"({"missionId":20601})", 15},
+                 {"missionHandler.endTrial", R"({"missionId":20601})", 12},
                  {"resourcesMissionHandler.endResourceBattle", R"({"missionId":20204,"starLevel":7})", 9},
                  {"arena2Handler.endArenaBattle", R"({"result":1})", 8},
                  {"secretMissionHandler.battleEnd", R"({"nodeId":2,"result":1})", 4}};

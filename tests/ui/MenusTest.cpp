@@ -225,16 +225,16 @@ TEST_F(Menus, WhereTheRoadEndsTheStairBegins)
         Node* const stair = Open("LevelMapPanel").FindChild("Map/Stair");
         return stair != nullptr && stair->IsActive() ? stair : nullptr;
     };
-    EXPECT_EQ(open(beforeTheEnd, 12), nullptr);
-    Node* const closed = open(all, 12);
+    EXPECT_EQ(open(beforeTheEnd, 11), nullptr);
+    Node* const closed = open(all, 11);
     ASSERT_NE(closed, nullptr);
     UIManager::CloseAllTipPanels();
     EventListener::Get(*closed).OnClick();
     ASSERT_TRUE(StepUntil([] { return IsShown("TextTipsPanel"); }));
     EXPECT_THAT(GetText(*UIManager::state.InstantiatedPanelDic["TextTipsPanel"], "Tip/Label"),
-                testing::AllOf(testing::HasSubstr("level 15"), testing::HasSubstr("experience for")))
+                testing::AllOf(testing::HasSubstr("level 12"), testing::HasSubstr("experience for")))
         << "and what brings him there";
-    Node* const stair = open(all, 15);
+    Node* const stair = open(all, 12);
     ASSERT_NE(stair, nullptr);
     EventListener::Get(*stair).OnClick();
     ASSERT_TRUE(StepUntil([] { return IsShown("MapLevelInfoPanel"); }));

@@ -30,6 +30,12 @@ local function current()
     return #chapters
 end
 
+-- The road goes on in a later chapter.
+local function isAhead(number)
+    local levels = chapterOf(current()).NormalLevel
+    return number < current() and levels[#levels] > Account.Progress()
+end
+
 -- A tap on a locked level says what is missing.
 local function lock(node, problem)
     EventListener.Get(node):SetOnClick(function()
@@ -182,7 +188,7 @@ local function showChests(view)
     local chapter = chapterOf(view.chapter)
     local won = StarChests.Stars(chapter)
     view:Show("Before/News", StarChests.IsAnyReady(1, view.chapter - 1))
-    view:Show("Next/News", StarChests.IsAnyReady(view.chapter + 1))
+    view:Show("Next/News", isAhead(view.chapter) or StarChests.IsAnyReady(view.chapter + 1))
     view:Text("Chests/Count", View.Say("chest_stars", won, 3 * #chapter.NormalLevel))
     for i = 1, StarChests.COUNT do
         local chest, isOpened = view:At("Chests/" .. i), StarChests.IsOpened(chapter, i)
