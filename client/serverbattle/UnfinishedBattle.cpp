@@ -71,6 +71,10 @@ void UnfinishedBattle::CheckLastBattleState(int roomId, bool isRelogin)
 
 void UnfinishedBattle::ReconnectBattle()
 {
+    if (Services::serverBattleManager->GetEnding().IsKnown())
+    {
+        return; // while he was asked: a panel tells it, and leads home
+    }
     Services::serverBattleManager->InitBattleData();
     Services::netWorkConnection->Request("connector.battleHandler.returnRoom",
                                          Json::Object({{"_roomId", room}, {"battleTime", -1}}),

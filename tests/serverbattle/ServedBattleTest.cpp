@@ -481,6 +481,25 @@ TEST_F(ServedBattles, ThatAreOverLeadHomeAfterALostConnection)
     EXPECT_FALSE(IsShown("ConfirmCancelPanel"));
 }
 
+/// He is asked whether he wants to return, and thinks about it for long.
+TEST_F(ServedBattles, TellHowTheyWentBehindAQuestionToo)
+{
+    Enter();
+    Begin(Duel);
+    ASSERT_TRUE(StepFor(60, IsFighting));
+    Lose();
+    const auto isTold = [] { return IsShown("BattleVictoryPanel") || IsShown("BattleDefeatPanel"); };
+    ASSERT_TRUE(StepFor(90, isTold));
+    TakeRoutes();
+    Confirm();
+    Step(100);
+    EXPECT_TRUE(isTold());
+    EXPECT_FALSE(IsShown("ConfirmCancelPanel"));
+    EXPECT_THAT(TakeRoutes(), testing::Not(testing::Contains("returnRoom")));
+    Leave();
+    EXPECT_TRUE(StepFor(60, IsAtHome));
+}
+
 /// No room leads back into it.
 TEST_F(ServedBattles, OfAnAllianceAreNotCalledOverAfterALostConnectionAndCanBeEnteredAgain)
 {
