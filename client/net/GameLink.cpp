@@ -64,6 +64,7 @@ void GameLink::End()
 
 void GameLink::Leave()
 {
+    ServerBattleUDPClient::GetInstance().DisConnect(); // who goes hears nothing out
     End();
     ++number;
 }

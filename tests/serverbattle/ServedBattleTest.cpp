@@ -500,6 +500,28 @@ TEST_F(ServedBattles, TellHowTheyWentBehindAQuestionToo)
     EXPECT_TRUE(StepFor(60, IsAtHome));
 }
 
+/// What the battle's server has said since the last frame is for nobody any more.
+TEST_F(ServedBattles, MayBeLeftWithTheProgramOrTheAccount)
+{
+    for (const bool isProgramLeft : {true, false})
+    {
+        Enter();
+        Begin(Duel);
+        ASSERT_TRUE(StepFor(60, IsFighting));
+        PassTime(20);
+        log.clear();
+        if (isProgramLeft)
+        {
+            End();
+        }
+        else
+        {
+            connection->LogoutGame();
+        }
+        EXPECT_FALSE(HasLogged("HandleProtocolCallBack"));
+    }
+}
+
 /// No room leads back into it.
 TEST_F(ServedBattles, OfAnAllianceAreNotCalledOverAfterALostConnectionAndCanBeEnteredAgain)
 {
