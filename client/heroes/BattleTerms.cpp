@@ -10,55 +10,136 @@
 namespace Client
 {
 
+using Kinds = TavGamePlay::BattleModules;
+
+namespace
+{
+
+/// What battles of a kind share with those of others.
+enum Trait : unsigned
+{
+    KeepingFighters = 1 << 0,
+    HeroesAgainstHeroes = 1 << 1,
+    OthersHeroes = 1 << 2,
+    Allies = 1 << 3,
+    Joinable = 1 << 4,
+    Taught = 1 << 5,
+    Race = 1 << 6,
+    OwnTeamShown = 1 << 7,
+    Settings = 1 << 8,
+    Artifacts = 1 << 9,
+    DamageCounted = 1 << 10
+};
+
+/// Without a default: the compiler names a kind that is missing.
+unsigned GetTraits(Kinds module)
+{
+    switch (module)
+    {
+    case Kinds::PVE_Normal:
+        return DamageCounted | Settings | Artifacts;
+    case Kinds::PVE_Crusade_Monster:
+        return DamageCounted | Settings | Artifacts | KeepingFighters;
+    case Kinds::PVE_Crusade_Hero:
+        return DamageCounted | Settings | Artifacts | KeepingFighters | HeroesAgainstHeroes | OthersHeroes;
+    case Kinds::PVE_Arena:
+        return DamageCounted | Settings | HeroesAgainstHeroes | OthersHeroes;
+    case Kinds::PVP_Simulator:
+        return DamageCounted | HeroesAgainstHeroes;
+    case Kinds::PVE_ENDLESS_CHALLENGE:
+        return DamageCounted | Settings | Artifacts | OwnTeamShown;
+    case Kinds::PVE_UltimateChallenge:
+        return DamageCounted | Allies;
+    case Kinds::PVE_ProfessionChallenge:
+        return DamageCounted | Allies | OwnTeamShown;
+    case Kinds::PVE_RaceChallenge:
+        return DamageCounted | Race;
+    case Kinds::MPVE_ALLIANCEBOSS:
+        return DamageCounted | Joinable;
+    case Kinds::PVE_BOSS_CHALLENGE:
+    case Kinds::PVE_World_Boss:
+    case Kinds::PVE_Holy_Temple:
+    case Kinds::MPVE_Holy_Temple:
+    case Kinds::MPVE_Team_Instance:
+    case Kinds::MPVE_Random_Instance:
+    case Kinds::MPVE_Dark_Area:
+        return DamageCounted | Artifacts;
+    case Kinds::None:
+    case Kinds::PVE_Training:
+    case Kinds::PVE_UltimateTraining:
+    case Kinds::PVE_Resources_Coin:
+    case Kinds::PVE_Resources_EXP:
+    case Kinds::PVE_Resources_Talent:
+    case Kinds::PVE_Resources_Dust:
+    case Kinds::PVE_BIG_SECRET:
+    case Kinds::MPVE_Alliance_Team:
+    case Kinds::MPVE_Festival_Instance:
+    case Kinds::PVP_Normal:
+    case Kinds::PVP_RealTime:
+        return DamageCounted;
+    case Kinds::PVE_Teach:
+        return Taught;
+    case Kinds::PVE_Guide:
+        return 0;
+    }
+    return DamageCounted; // a kind that this build doesn't know
+}
+
+bool Has(Kinds module, Trait trait)
+{
+    return (GetTraits(module) & trait) != 0;
+}
+
+} // namespace
+
 bool BattleTerms::KeepsFighters() const
 {
-    return Is(Kinds::PVE_Crusade_Monster, Kinds::PVE_Crusade_Hero);
+    return Has(module, KeepingFighters);
 }
 
 bool BattleTerms::IsHeroesAgainstHeroes() const
 {
-    return Is(Kinds::PVE_Crusade_Hero, Kinds::PVP_Simulator, Kinds::PVE_Arena);
+    return Has(module, HeroesAgainstHeroes);
 }
 
 bool BattleTerms::IsAgainstOthersHeroes() const
 {
-    return Is(Kinds::PVE_Crusade_Hero, Kinds::PVE_Arena);
+    return Has(module, OthersHeroes);
 }
 
 bool BattleTerms::HasAllies() const
 {
-    return Is(Kinds::PVE_UltimateChallenge, Kinds::PVE_ProfessionChallenge);
+    return Has(module, Allies);
 }
 
 bool BattleTerms::CanBeJoined() const
 {
-    return Is(Kinds::MPVE_ALLIANCEBOSS);
+    return Has(module, Joinable);
 }
 
 bool BattleTerms::IsTaught() const
 {
-    return Is(Kinds::PVE_Teach);
+    return Has(module, Taught);
 }
 
 bool BattleTerms::IsRace() const
 {
-    return Is(Kinds::PVE_RaceChallenge);
+    return Has(module, Race);
 }
 
 bool BattleTerms::ShowsOwnTeam() const
 {
-    return Is(Kinds::PVE_ProfessionChallenge, Kinds::PVE_ENDLESS_CHALLENGE);
+    return Has(module, OwnTeamShown);
 }
 
 bool BattleTerms::HasFightSettings() const
 {
-    return Is(Kinds::PVE_Normal, Kinds::PVE_Crusade_Monster, Kinds::PVE_Crusade_Hero,
-              Kinds::PVE_ENDLESS_CHALLENGE, Kinds::PVE_Arena);
+    return Has(module, Settings);
 }
 
 bool BattleTerms::CountsDamage() const
 {
-    return !Is(Kinds::PVE_Teach, Kinds::PVE_Guide);
+    return Has(module, DamageCounted);
 }
 
 bool BattleTerms::CanUseArtifactSkill() const
@@ -72,10 +153,7 @@ bool BattleTerms::CanUseArtifactSkill() const
                                             &StaticConfigManager::GetRaceBuffItemByItemID, id.AsInt());
         return buff && buff->Type == allowsArtifacts;
     }
-    return Is(Kinds::PVE_Normal, Kinds::PVE_Crusade_Monster, Kinds::PVE_Crusade_Hero,
-              Kinds::MPVE_Team_Instance, Kinds::MPVE_Random_Instance, Kinds::PVE_ENDLESS_CHALLENGE,
-              Kinds::PVE_BOSS_CHALLENGE, Kinds::PVE_World_Boss, Kinds::MPVE_Dark_Area, Kinds::PVE_Holy_Temple,
-              Kinds::MPVE_Holy_Temple);
+    return Has(module, Artifacts);
 }
 
 bool BattleTerms::IsLesson() const

@@ -95,7 +95,6 @@ protected:
     ~BattleTerms() { current = current == this ? nullptr : current; }
 
 private:
-    using Kinds = TavGamePlay::BattleModules;
     static inline BattleTerms* current = nullptr;
 };
 
