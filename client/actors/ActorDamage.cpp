@@ -342,7 +342,6 @@ void Actor::ActorIsDead()
     if (GetNode().GetTag() != Client::Tags::Boss || Client::BattleTerms::Of(GetBattle()).IsLesson())
     {
         ++modelRequest; // one that is on its way comes too late
-        ResetLook();
         StoreAvatar();
         actorSkillManager->StoreSkillBehavioursToPool();
     }

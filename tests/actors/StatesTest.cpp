@@ -1,10 +1,16 @@
 #include "client/actors/body/ForcedMotion.h"
+#include "client/actors/ComponentLocator.h"
 #include "client/actors/mind/ClientActor.h"
 #include "client/battle/ClientBattleManager.h"
 #include "client/records/BuffEnums.h"
+#include "client/render/looks/LumoMaterialConsole.h"
+#include "client/render/pipeline/LumoplayL6RenderMasterControl.h"
+#include "client/render/pipeline/LumoplayRenderMasterControlAgent.h"
 #include "client/skills/buffs/BuffManager.h"
 #include "client/story/Vanishing.h"
 #include "engine/animation/Animator.h"
+#include "engine/core/Text.h"
+#include "engine/graphics/Camera.h"
 #include "engine/scene/Node.h"
 #include "tests/support/BuffField.h"
 
@@ -87,6 +93,35 @@ TEST_F(States, WhoeverBeginsAnewCarriesNothingFromBefore)
     foe.ResetState({});
     Fight(0.1f);
     EXPECT_TRUE(foe.GetBuffManager()->GetAllBuffs().empty());
+}
+
+/// It waits in the pool for whoever is born next.
+TEST_F(States, ABodyKeepsNothingOfHimWhoWoreIt)
+{
+    const auto describe = [](const Actor& one)
+    {
+        const auto& console = *one.Avatar->Get<Client::ComponentLocator>()->bodyMaterialConsole;
+        return Engine::Concat(static_cast<int>(console.GetPreset()),
+                              console.HasSoftSilhouette() ? " glows" : "", ", speed ",
+                              one.ActorAnimator()->speed, ", size ", one.Avatar->GetLocalScale().y);
+    };
+    Engine::Node& eye = Engine::Node::Create("eye", nullptr, false); // without it nothing glows
+    eye.Add<Engine::Camera>();
+    eye.Add<TavRender::LumoplayL6RenderMasterControl>();
+    eye.Add<TavRender::LumoplayRenderMasterControlAgent>();
+    eye.SetActive(true);
+    const Engine::Node* const body = foe.Avatar.Get();
+    const std::string usual = describe(foe);
+    foe.ChangeActorColor(static_cast<int>(TavRender::LumoMaterialConsole::LumoMaterialPresets::Petrified));
+    foe.ChangeActorSpecialEffect(1);
+    foe.ChangeAvatarScale(2);
+    foe.ActorAnimator()->speed = 0;
+    EXPECT_EQ(describe(foe), "12 glows, speed 0, size 2");
+    foe.StoreAvatar();
+    Step();
+    const Actor& next = Add(Bandit, Side::Enemy, {3, 0, 3});
+    ASSERT_EQ(next.Avatar.Get(), body);
+    EXPECT_EQ(describe(next), usual);
 }
 
 } // namespace

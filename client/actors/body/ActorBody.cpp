@@ -151,14 +151,6 @@ void ActorBody::ChangeActorSpecialEffect(int specialId)
     }
 }
 
-void ActorBody::ResetLook()
-{
-    originalColor = 0;
-    originalSpecialEffect = 0;
-    ResetActorColor();
-    ResetSpecialEffect();
-}
-
 void ActorBody::AddShadow()
 {
     if (!PlanarShadowCasterIDs.empty() || !locator || !capsule)
@@ -193,7 +185,6 @@ void ActorBody::StoreAvatar()
     }
     RemoveShadow();
     ChangeActorColor(0);
-    ChangeActorSpecialEffect(0);
     if (animator)
     {
         animator->ResetParameters();

@@ -56,7 +56,6 @@ protected:
     };
     /// Puts a model on. The old one goes first.
     void Wear(Engine::Node& model, const Look& look, bool needRefreshRadius);
-    void ResetLook();
     float GetScale() const { return scale; }
 
     bool isInstantiated = false; // only then do its animations call
