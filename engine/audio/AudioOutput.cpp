@@ -3,6 +3,7 @@
 #include "engine/audio/AudioSource.h"
 #include "engine/audio/SoundServer.h"
 #include "engine/core/Log.h"
+#include "engine/core/Retry.h"
 #include "engine/scene/Time.h"
 #include "engine/scene/World.h"
 
@@ -37,8 +38,7 @@ struct Output
 
     ALCdevice* device = nullptr;
     bool isHalted = false;
-    bool isWanted = false;  // the speakers, while they aren't open: their server has ended, or comes later
-    float untilNextTry = 0; // to open them
+    Retry speakers{2}; // while they aren't open: their server has ended, or comes later
     bool goesWithFrames = false;
     bool isRefused = false;
     double samplesDue = 0;
@@ -51,8 +51,6 @@ Output& GetOutput()
 }
 
 int opened = 0; // outputs, so far
-
-constexpr float Patience = 2; // in seconds, between two tries to open the speakers
 
 bool Use(ALCdevice* device, const ALCint* attributes)
 {
@@ -88,11 +86,9 @@ void FollowSpeakers()
     {
         AudioSource::LeaveMixer();
         output.Close();
-        output.isWanted = true;
-        output.untilNextTry = Patience;
+        output.speakers.isWanted = true;
     }
-    output.untilNextTry -= Time::UnscaledDelta();
-    if (output.isWanted && output.untilNextTry <= 0 && AudioOutput::OpenSpeakers())
+    if (output.speakers.IsDue(Time::UnscaledDelta()) && AudioOutput::OpenSpeakers())
     {
         AudioOutput::Halt(output.isHalted);
         AudioSource::ReturnToMixer();
@@ -144,9 +140,8 @@ bool AudioOutput::OpenSpeakers()
     static const bool needsServer = checkDrivers();
     Output& output = GetOutput();
     const bool canOpen = !needsServer || SoundServer::IsThere();
-    output.isWanted = output.device == nullptr && !(canOpen && Use(alcOpenDevice(nullptr), nullptr));
-    output.untilNextTry = Patience;
-    return !output.isWanted;
+    output.speakers.isWanted = output.device == nullptr && !(canOpen && Use(alcOpenDevice(nullptr), nullptr));
+    return !output.speakers.isWanted;
 }
 
 bool AudioOutput::IsHeard()
