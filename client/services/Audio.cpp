@@ -355,7 +355,7 @@ Audio::Source Audio::Start(const Clip& clip, bool loop, float volume, bool needP
 
 bool Audio::CanBeHeard() const
 {
-    return isSoundOn && Engine::AudioOutput::IsHeard();
+    return isSoundOn && (Engine::AudioOutput::IsHeard() || Engine::AudioOutput::followers > 0);
 }
 
 Audio::Source Audio::PlayAudioByClip(const Clip& clip, bool loop, float volume, bool needPauseBgMusic,

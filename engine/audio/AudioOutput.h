@@ -15,6 +15,8 @@ public:
     static bool OpenSpeakers();
     /// By speakers, or by whoever takes the mix.
     static bool IsHeard();
+    /// Those who only ask sources what they play: the game is to begin its sounds, though nobody hears them.
+    static inline int followers = 0;
     /// Opens it if need be; false, with the reason logged once, where there is no mixer at all.
     static bool Open();
 

@@ -11,6 +11,7 @@
 #include "tests/courses/Course.h"
 #include "tests/courses/PlayerState.h"
 #include "tests/courses/ScreenWatch.h"
+#include "tests/courses/SoundWatch.h"
 #include "tests/net/GameSession.h"
 
 namespace
@@ -29,6 +30,12 @@ protected:
     using State = Testing::PlayerState;
 
     CoursesOfAccounts() : GameSession({}, Course::Content) {}
+
+    void Settle() override
+    {
+        GameSession::Settle();
+        sounds.Keep();
+    }
 
     static void AddHero(const std::string& name, Hero& hero, State& state)
     {
@@ -170,6 +177,8 @@ protected:
     }
 
     Course course;
+    Testing::SoundWatch sounds;
+    const Testing::Follower follower;
 };
 
 TEST_F(CoursesOfAccounts, Replies)
@@ -306,6 +315,7 @@ TEST_F(CoursesOfAccounts, Presses)
             notes.clear(); // they are those of the replies
         };
         TakeRoutes();
+        sounds.Take();
         Do(name, press);
         if (screen && screen->IsActive())
         {
@@ -316,6 +326,10 @@ TEST_F(CoursesOfAccounts, Presses)
         for (const std::string& route : TakeRoutes())
         {
             course.Tell(name, "asked for:", route, "");
+        }
+        if (const std::string heard = sounds.Take(); !heard.empty())
+        {
+            course.Tell(name, "heard:", heard, "");
         }
         for (const char* const answer : {"TextTipsPanel", "ItemGetWayPanel"})
         {

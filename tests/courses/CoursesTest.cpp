@@ -23,7 +23,6 @@
 #include "client/serverbattle/ServerBattleUDPClient.h"
 #include "client/services/Audio.h"
 #include "client/skills/buffs/BuffManager.h"
-#include "engine/audio/AudioOutput.h"
 #include "engine/core/Text.h"
 #include "engine/graphics/Camera.h"
 #include "engine/graphics/Display.h"
@@ -33,6 +32,7 @@
 #include "tests/courses/FightWatch.h"
 #include "tests/courses/MotionWatch.h"
 #include "tests/courses/ScreenWatch.h"
+#include "tests/courses/SoundWatch.h"
 #include "tests/support/StartedGame.h"
 #include "tools/server/ServedFight.h"
 
@@ -59,12 +59,6 @@ protected:
         std::string words;
         std::function<void()> act;
     };
-
-    Courses()
-    {
-        Engine::AudioOutput::SetTaker([](auto) {});
-    } // else only music is played
-    ~Courses() override { Engine::AudioOutput::SetTaker(nullptr); }
 
     void Enter()
     {
@@ -227,6 +221,7 @@ protected:
         return {teams, boss, find};
     }
 
+    const Testing::Follower follower;
     bool isReported = false; // also tells what the server would read
     bool isBeginner = false; // who is shown more, and has less to choose
     /// Second from which on nothing but the screen is looked at, ten times a second, and words that float.
@@ -656,19 +651,32 @@ TEST_F(Courses, HeroesAgainstHeroes)
 TEST_F(Courses, Lesson)
 {
     isBeginner = true;
-    Play("Lesson", 20901, 44,
-         {TapSkill(10, 3002),
-          TapFighter(11, 2),
-          TapSkill(12, 1002),
-          TapSkill(13, 2002),
-          {17, "sees all fall", // and begins anew
-           []
-           {
-               for (const auto& hero : TavGamePlay::ActorList(Services::battle->fighters.players))
-               {
-                   hero->SetActorToDead();
-               }
-           }}});
+    Play(
+        "Lesson", 20901, 44,
+        {TapSkill(10, 3002),
+         TapFighter(11, 2),
+         TapSkill(12, 1002),
+         TapSkill(13, 2002),
+         {17, "sees all fall", // and begins anew
+          []
+          {
+              for (const auto& hero : TavGamePlay::ActorList(Services::battle->fighters.players))
+              {
+                  hero->SetActorToDead();
+              }
+          }},
+         {40, "sees the last enemies fall behind the team", // which is no way on
+          []
+          {
+              const auto& client = *Services::clientBattleManager;
+              for (const auto& team : {Services::battle->fighters.players, client.GetCurrentSectionEnemies()})
+              {
+                  for (const auto& one : TavGamePlay::ActorList(team))
+                  {
+                      one->SetActorToDead();
+                  }
+              }
+          }}});
 }
 
 TEST_F(Courses, Hostages)
@@ -894,10 +902,14 @@ TEST_F(ServedCourses, ServedRecords)
              "20, 61, 78, [11]",
              "20, 61, 78, [10]",
              "20, 61, 78, []",
+             "9, " + own + ", 0.5, 0, [7, 0]", // one falls on the way round, and gets up beside it
+             "2, 13",
+             "1, 13, 401, 3, [0, -5], 900, 900, [[4001], [4002]], [], " + own + ", 0, [], [], 1, 4, 0",
              "1, 62, 10401, 3, [-4, -5], 500, 400, [[20401], [20402]], [], 0, 9, [], [], 2, 4, 0",
              "16, 62, 20402, [[[-4, -5], [0, 1], 0, 0, 79]], 1, 10", // a chain
              "20, 62, 79, [62, 10, 11]",
              "20, 62, 79, []",
+             "9, " + own + ", 0, 0, [0, 7]",
              "6, 11, 10010, 1, 0, [[126]]", // he falls
              "99, 1"})
     {
@@ -905,7 +917,7 @@ TEST_F(ServedCourses, ServedRecords)
         deeds.push_back({6 + static_cast<double>(deeds.size()) * 0.6, "hears " + record,
                          [report] { Tell(Action::BattleReport, *Json::Parse(report)); }});
     }
-    Follow("ServedRecords", 46, deeds, [](int) {});
+    Follow("ServedRecords", 48, deeds, [](int) {});
 }
 
 /// The boss falls while the team goes round him: nothing of the fight stays on the screen.

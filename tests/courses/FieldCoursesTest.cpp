@@ -21,7 +21,6 @@
 #include "client/skills/performing/SkillBehaviour.h"
 #include "client/skills/performing/SkillConditionChecker.h"
 #include "client/skills/warheads/AttackBehaviour.h"
-#include "engine/audio/AudioOutput.h"
 #include "engine/core/Random.h"
 #include "engine/core/Text.h"
 #include "engine/io/Files.h"
@@ -45,7 +44,6 @@ class CoursesOnAField : public Testing::BuffField
 protected:
     CoursesOnAField() : BuffField(Course::Content)
     {
-        Engine::AudioOutput::SetTaker([](auto) {}); // else nothing is played
         Client::Services::audio = &Engine::Node::Create("audio").Add<Client::Audio>();
         for (Actor* actor : all)
         {
@@ -53,8 +51,6 @@ protected:
             actor->Hero->SetBattleAttributes(static_cast<int>(Client::HeroAttributes::AbilityPower), 100);
         }
     }
-
-    ~CoursesOnAField() override { Engine::AudioOutput::SetTaker(nullptr); }
 
     /// Nothing that comes before changes what follows.
     void Reset()
@@ -104,6 +100,7 @@ protected:
 
     static constexpr int firstArea = 990'400; // of the effects that change while they last
 
+    const Testing::Follower follower;
     Course course;
     Testing::FightWatch fight{course};
     Testing::ScreenWatch screen{course};

@@ -5,6 +5,7 @@
 #include "engine/graphics/Display.h"
 #include "engine/graphics/RenderSettings.h"
 #include "tests/courses/StageWatch.h"
+#include "tests/support/DeviceObjects.h"
 #include "tests/support/KeptPictures.h"
 #include "tests/support/StartedGame.h"
 
@@ -59,11 +60,15 @@ protected:
                "require('ui.Battle').Start(StaticConfigManager.GetInstance():GetMapLevelItemByItemID(", level,
                "))"));
     }
-    void Photograph(const std::string& name)
+    void Draw()
     {
         Engine::Camera::SetDrawingFrames(true);
         Go(0.04);
         Engine::Camera::SetDrawingFrames(false);
+    }
+    void Photograph(const std::string& name)
+    {
+        Draw();
         constexpr double tolerance = 1; // effects differ a little from driver to driver
         ExpectPicture("courses", name, tolerance);
     }
@@ -106,6 +111,20 @@ TEST_F(CoursesOfPlaces, Places)
     Do("leaves", "require('ui.Battle').Leave()");
     Go(6);
     course.Compare("Places");
+
+    // Whatever belongs to a place goes with it, on the graphics device too.
+    std::vector<std::string> held;
+    for (int round = 0; round < 2; ++round)
+    {
+        Fight(10003);
+        Go(5);
+        Draw();
+        Do("leaves", "require('ui.Battle').Leave()");
+        Go(3);
+        Draw();
+        held.push_back(Testing::CountOnDevice());
+    }
+    EXPECT_EQ(held[0], held[1]);
 }
 
 /// The sample game itself, with its own people.

@@ -17,6 +17,7 @@
 #include "tests/courses/Course.h"
 #include "tests/courses/PlayerState.h"
 #include "tests/courses/ScreenWatch.h"
+#include "tests/courses/SoundWatch.h"
 
 namespace
 {
@@ -30,6 +31,12 @@ class CoursesOfResults : public Testing::LevelSession
 {
 protected:
     CoursesOfResults() : LevelSession({}, Course::Content) {}
+
+    void Settle() override
+    {
+        LevelSession::Settle();
+        sounds.Keep();
+    }
 
     static Json Round(const Json& value)
     {
@@ -130,6 +137,9 @@ protected:
         }
         return text;
     }
+
+    Testing::SoundWatch sounds;
+    const Testing::Follower follower;
 };
 
 TEST_F(CoursesOfResults, Results)
@@ -247,6 +257,7 @@ TEST_F(CoursesOfResults, Results)
         {
             GiveUp();
         }
+        sounds.Take(); // those of the fight have a record of their own
         ASSERT_TRUE(each.how == Lost     ? Lose(each.panel)
                     : each.how == TimeUp ? StepFor(10, [&] { return IsShown(each.panel); })
                                          : Play({each.panel}))
@@ -258,6 +269,7 @@ TEST_F(CoursesOfResults, Results)
         }
         const auto& panel = Client::UIManager::state.InstantiatedPanelDic.at(each.panel);
         course.Tell(subject, "shows", each.panel, Testing::GetWords(*panel));
+        course.Tell(subject, "heard:", sounds.Take(), "");
         Testing::TellChanges(course, subject, before, Read());
         Leave();
         ASSERT_TRUE(StepFor(30, IsAtHome)) << each.level;

@@ -1,4 +1,5 @@
 #include "tests/courses/SoundWatch.h"
+#include "client/records/Record.h"
 #include "engine/audio/AudioSource.h"
 #include "engine/core/Text.h"
 #include "engine/scene/Node.h"
@@ -43,6 +44,25 @@ std::vector<std::string> SoundWatch::Listen()
     }
     sounds = std::move(now);
     return news;
+}
+
+void SoundWatch::Keep()
+{
+    constexpr int interval = 5; // none is so short that it is missed
+    for (const std::string& sound : frames++ % interval == 0 ? Listen() : std::vector<std::string>())
+    {
+        ++Client::GetOrAdd(kept, sound);
+    }
+}
+
+std::string SoundWatch::Take()
+{
+    std::string text;
+    for (const auto& [sound, count] : std::exchange(kept, {}))
+    {
+        text += Engine::Concat(text.empty() ? "" : ", ", sound, count > 1 ? Engine::Concat(" ×", count) : "");
+    }
+    return text;
 }
 
 } // namespace Testing

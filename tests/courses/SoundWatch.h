@@ -1,5 +1,6 @@
 #pragma once
 
+#include "engine/audio/AudioOutput.h"
 #include "engine/core/Ref.h"
 
 namespace Engine
@@ -10,6 +11,14 @@ class AudioSource;
 namespace Testing
 {
 
+/// While there is one the game begins its sounds, which else it leaves out where nobody hears them.
+struct Follower
+{
+    Follower() { ++Engine::AudioOutput::followers; }
+    ~Follower() { --Engine::AudioOutput::followers; }
+    Follower(const Follower&) = delete;
+};
+
 /// Hears sounds begin, and those that go on until somebody stops them also end. The others end with a piece
 /// of the mix, which is not the same frame everywhere.
 class SoundWatch
@@ -17,6 +26,11 @@ class SoundWatch
 public:
     /// Since the last time: "Swing at 0.8", "Fire stops".
     std::vector<std::string> Listen();
+
+    /// For whoever looks at what has happened only once it is over: to be called each frame.
+    void Keep();
+    /// All that was kept, by when it was first heard: "Fall at 1 ×3, Victory at 0.8".
+    std::string Take();
 
 private:
     struct Sound
@@ -27,6 +41,8 @@ private:
         bool isEndless = false;
     };
     std::vector<Sound> sounds;
+    std::vector<std::pair<std::string, int>> kept; // and how often
+    int frames = 0;
 };
 
 } // namespace Testing

@@ -4,6 +4,7 @@
 #include "engine/graphics/MeshRenderer.h"
 #include "engine/graphics/RenderSettings.h"
 #include "engine/graphics/SkinnedMeshRenderer.h"
+#include "tests/support/DeviceObjects.h"
 #include "tests/support/DrawnWorld.h"
 
 namespace SceneTest
@@ -178,6 +179,7 @@ TEST_F(Scene, HasItsDepthsFromTheFirstFrameOn)
 {
     Step(3);
     const auto wanted = Display::GetTarget()->ReadBytes();
+    const std::string held = Testing::CountOnDevice();
     const int everything = std::exchange(camera->cullingMask, 0);
     Step(40);
     EXPECT_EQ(Display::GetTarget()->GetDepthBits(), 0);
@@ -188,6 +190,7 @@ TEST_F(Scene, HasItsDepthsFromTheFirstFrameOn)
         Step();
         EXPECT_EQ(Display::GetTarget()->ReadBytes(), wanted) << frame;
     }
+    EXPECT_EQ(Testing::CountOnDevice(), held); // the depths before are given up
 }
 
 TEST_F(Scene, ReplacementShadersDrawWhatCarriesTheirTag)

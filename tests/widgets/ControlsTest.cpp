@@ -616,7 +616,14 @@ TEST_F(Controls, KeysGoFromControlToControlAndPressThem)
     SkillKey& left = add({0, 0});
     SkillKey& covered = add({-200, 0});
     parts.AddTouchable("panel", {-200, 0}, 120, 60).SetDepth(9);
+    std::string marked; // by the pointer
+    const std::function<void(Node&, bool)> mark = [&marked](Node& node, bool isOver)
+    { marked = isOver ? node.GetName() : ""; };
+    EventListener::Get(right.GetNode()).onHover.Set(Delegate<void(Node&, bool)>(ToValue(mark).AsFunction()));
+    Input::SetScheme(Input::Scheme::Mouse); // as the window tells it
+    Input::MovePointer(parts.ToScreen({200, 0}));
     Step();
+    EXPECT_EQ(marked, "button");
     const auto press = [this](KeyCode key)
     {
         Input::PressKey(key);
@@ -632,6 +639,7 @@ TEST_F(Controls, KeysGoFromControlToControlAndPressThem)
     }
     EXPECT_EQ(left.clicks, 2);
     EXPECT_EQ(right.clicks + last.clicks, 2);
+    EXPECT_EQ(marked, "");                       // the mouse lies where it lay, and is out of play
     InterfaceCamera::Select(&covered.GetNode()); // before something came over it
     press(KeyCode::Return);
     EXPECT_EQ(covered.clicks, 0);
