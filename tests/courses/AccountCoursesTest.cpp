@@ -176,6 +176,70 @@ protected:
                 });
     }
 
+    struct Press
+    {
+        const char* name;
+        const char* panel;
+        const char* parameters;
+        std::vector<const char*> buttons;
+        int frames = 20; // until he has seen all of it
+    };
+    /// What buttons do to the account, and what the player is told of it.
+    void TellOf(const std::vector<Press>& presses)
+    {
+        for (const auto& [name, panel, parameters, buttons, frames] : presses)
+        {
+            Run(Concat("UIManager.ShowUIPanel('", panel, "', true, {", parameters, "})"));
+            ASSERT_TRUE(StepUntil([&] { return IsShown(panel); }));
+            Step(20);
+            const Engine::Ref<const Engine::Node> screen(*UIManager::state.InstantiatedPanelDic[panel]);
+            State before;
+            AddFaces("", *screen, before);
+            const auto press = [&]
+            {
+                for (const char* const button : buttons)
+                {
+                    Engine::EventListener::Get(*screen->FindChild(button)).OnClick();
+                }
+                Step(frames);
+                notes.clear(); // they are those of the replies
+            };
+            TakeRoutes();
+            sounds.Take();
+            Do(name, press);
+            if (screen && screen->IsActive())
+            {
+                State now;
+                AddFaces("", *screen, now);
+                Testing::TellChanges(course, name, before, now);
+            }
+            for (const std::string& route : TakeRoutes())
+            {
+                course.Tell(name, "asked for:", route, "");
+            }
+            if (const std::string heard = sounds.Take(); !heard.empty())
+            {
+                course.Tell(name, "heard:", heard, "");
+            }
+            for (const char* const answer : {"TextTipsPanel", "ItemGetWayPanel", "ConfirmCancelPanel"})
+            {
+                const std::string words =
+                    IsShown(answer) ? Testing::GetWords(*UIManager::state.InstantiatedPanelDic[answer]) : "";
+                if (!words.empty())
+                {
+                    course.Tell(name, "answer:", words, "");
+                    UIManager::ClosePanelByDevice();
+                }
+            }
+        }
+    }
+    void ComeHome()
+    {
+        LogIn();
+        ASSERT_TRUE(
+            StepUntil([] { return Engine::Node::Find("MainScenePanel") && !IsShown("LoadingScenePanel"); }));
+    }
+
     Course course;
     Testing::SoundWatch sounds;
     const Testing::Follower follower;
@@ -184,14 +248,9 @@ protected:
 TEST_F(CoursesOfAccounts, Replies)
 {
     Start();
-    const auto logOut = [this]
-    {
-        connection->LogoutGame();
-        ASSERT_TRUE(StepUntil([] { return IsShown("LoginPanel"); }));
-    };
     LogIn("Bryn");
     const State first = Read();
-    logOut();
+    LogOut();
     LogIn();
     Reply(
         "Things and money",
@@ -216,7 +275,7 @@ TEST_F(CoursesOfAccounts, Replies)
           R"({"player_info": {"coin": null, "level": "twelve", "energy": 21, "diamond": {}},
               "heros": [{"cid": 1, "battlePoint": null, "attrs": [null, 191]}]})");
 
-    logOut();
+    LogOut();
     LogIn("Bryn");
     Testing::TellChanges(course, "Left to somebody else", first,
                          Read()); // nothing: the record has no such part
@@ -263,22 +322,11 @@ TEST_F(CoursesOfAccounts, Growth)
     course.Compare("Growth");
 }
 
-/// What buttons at home do to the account, and what the player is told of it.
 TEST_F(CoursesOfAccounts, Presses)
 {
     Start();
-    LogIn();
-    ASSERT_TRUE(
-        StepUntil([] { return Engine::Node::Find("MainScenePanel") && !IsShown("LoadingScenePanel"); }));
-    struct Case
-    {
-        const char* name;
-        const char* panel;
-        const char* parameters;
-        std::vector<const char*> buttons;
-        int frames = 20; // until he has seen all of it
-    };
-    const Case cases[]{
+    ComeHome();
+    TellOf({
         {"A ware for coins", "ShoppingMallPanel", "", {"Wares/1/Buy"}},
         {"One for gems", "ShoppingMallPanel", "", {"Wares/7/Buy"}},
         {"One for a hero who isn't there", "ShoppingMallPanel", "", {"Wares/13/Buy"}},
@@ -296,53 +344,46 @@ TEST_F(CoursesOfAccounts, Presses)
          "MapLevelInfoPanel",
          "10002",
          {"Team/2", "Heroes/5", "Heroes/1", "Heroes/1", "Heroes/2", "Fight"}},
-    };
-    for (const auto& [name, panel, parameters, buttons, frames] : cases)
-    {
-        Run(Concat("UIManager.ShowUIPanel('", panel, "', true, {", parameters, "})"));
-        ASSERT_TRUE(StepUntil([&] { return IsShown(panel); }));
-        Step(20);
-        const Engine::Ref<const Engine::Node> screen(*UIManager::state.InstantiatedPanelDic[panel]);
-        State before;
-        AddFaces("", *screen, before);
-        const auto press = [&]
-        {
-            for (const char* const button : buttons)
-            {
-                Engine::EventListener::Get(*screen->FindChild(button)).OnClick();
-            }
-            Step(frames);
-            notes.clear(); // they are those of the replies
-        };
-        TakeRoutes();
-        sounds.Take();
-        Do(name, press);
-        if (screen && screen->IsActive())
-        {
-            State now;
-            AddFaces("", *screen, now);
-            Testing::TellChanges(course, name, before, now);
-        }
-        for (const std::string& route : TakeRoutes())
-        {
-            course.Tell(name, "asked for:", route, "");
-        }
-        if (const std::string heard = sounds.Take(); !heard.empty())
-        {
-            course.Tell(name, "heard:", heard, "");
-        }
-        for (const char* const answer : {"TextTipsPanel", "ItemGetWayPanel"})
-        {
-            const std::string words =
-                IsShown(answer) ? Testing::GetWords(*UIManager::state.InstantiatedPanelDic[answer]) : "";
-            if (!words.empty())
-            {
-                course.Tell(name, "answer:", words, "");
-                UIManager::ClosePanelByDevice();
-            }
-        }
-    }
+    });
     course.Compare("Presses");
+}
+
+/// The same for whom something keeps from what he wants.
+TEST_F(CoursesOfAccounts, Refusals)
+{
+    Start();
+    ChangeAccount("enterGame.json",
+                  {{"player_info/coin", "700"}, {"player_info/diamond", "40"}, {"player_info/energy", "3"}});
+    ComeHome();
+    constexpr const char* level = "MapLevelInfoPanel";
+    TellOf({
+        {"A dear ware", "ShoppingMallPanel", "", {"Wares/1/Buy"}},
+        {"Too few coins", "ShoppingMallPanel", "", {"Wares/3/Buy"}},
+        {"Too few gems", "ShoppingMallPanel", "", {"Wares/5/Buy"}},
+        {"Too few gems for a hero", "RecruitPanel", "", {"Bottom/Call"}},
+        {"Too little energy", level, "10002", {"Fight"}},
+        {"A sixth hero", level, "10002", {"Heroes/5"}},
+        {"Nobody", level, "10002", {"Team/1", "Team/1", "Team/1", "Team/1", "Team/1", "Fight"}},
+        {"A closed way to iron", "ItemGetWayPanel", "101", {"Ways/4"}},
+        {"A closed place", "LevelMapPanel", "", {"Map/Levels/3"}},
+    });
+    LogOut();
+    ChangeAccount("enterGame.json", {{"user_hero/0/heroId", "105"},
+                                     {"user_hero/0/level", "60"},
+                                     {"user_hero/0/qualityId", "512"},
+                                     {"player_info/level", "60"}});
+    ComeHome();
+    TellOf({{"The last level, star and quality",
+             "HeroInfoPanelNew",
+             "1",
+             {"Pane/Way0/Go", "Pane/Way1/Go", "Pane/Way2/Go"}}});
+    LogOut();
+    ChangeAccount("newPlayer.json", {{"user_mission/progress", "10001"},
+                                     {"user_item", R"([["itemId", "count"], [101, 9], [102, 9]])"}});
+    ComeHome();
+    TellOf({{"Gear for a beginner", "HeroInfoPanelNew", "1", {"Pane/Way2/Go"}},
+            {"His next level", "MainScenePanel", "", {"Player/Avatar"}}});
+    course.Compare("Refusals");
 }
 
 /// What the whole account gains for all heroes.

@@ -34,7 +34,7 @@ protected:
         for (const auto& request : heard)
         {
             Json body = request.body.Clone();
-            for (const char* const ownOfEachRun : {"uuid", "token", "transId", "deviceInfo"})
+            for (const char* const ownOfEachRun : {"uuid", "token", "transId", "deviceInfo", "moment"})
             {
                 body.Remove(ownOfEachRun);
             }
@@ -158,6 +158,65 @@ TEST_F(CoursesOfConnections, Connection)
     Go(
         "The player logs out", [this] { connection->LogoutGame(); }, Shows("LoginPanel"));
     course.Compare("Connection");
+}
+
+/// Somebody waits for others, and the server asks whoever is free.
+TEST_F(CoursesOfConnections, Invitations)
+{
+    constexpr int fight = 40001;
+    constexpr int duel = 40002;
+    constexpr int unknown = 49999;
+    constexpr const char* start = "connector.battleHandler.startTeamBattle";
+    Start();
+    LogIn();
+    ASSERT_TRUE(
+        StepUntil([] { return Engine::Node::Find("MainScenePanel") && !IsShown("LoadingScenePanel"); }));
+    int number = 0;
+    const auto invite = [&](int level)
+    {
+        const Json message = Json::Object({{"eventType", 4},
+                                           {"invitation", ++number},
+                                           {"missionId", level},
+                                           {"roleName", "[b]Bryn"},
+                                           {"seconds", 15}});
+        return [this, message] { server.GetConnector().Push("onTeamEvent", message); };
+    };
+    const auto withdraw = [&](bool hasBegun)
+    {
+        const Json message =
+            Json::Object({{"eventType", 4}, {"invitation", number}, {"seconds", 0}, {"hasBegun", hasBegun}});
+        return [this, message] { server.GetConnector().Push("onTeamEvent", message); };
+    };
+    const auto answer = [&](const char* word, const char* data)
+    {
+        return [this, word, data]
+        {
+            server.SetReply(start, Json::Object({{"code", 200}, {"data", Json::Parse(data).value()}}));
+            TapWord(word);
+        };
+    };
+    const auto isHeard = [this] { return Listen(); };
+    const auto isAsked = Shows("ConfirmCancelPanel");
+    const auto isTold = Shows("TextTipsPanel");
+    const auto close = [] { Client::UIManager::CloseAllTipPanels(); };
+
+    Go("To a fight", invite(fight), isAsked);
+    Go("To another one meanwhile", invite(duel), isHeard);
+    Go("He stays at home", answer("Not now", "{}"), isHeard);
+    Go("To a duel", invite(duel), isAsked);
+    Go("It has begun without him", withdraw(true), isTold);
+    close();
+    Go("To one more", invite(duel), isAsked);
+    Go("The other one has gone", withdraw(false), isTold);
+    close();
+    Go("He comes", invite(fight), isAsked);
+    Go("He waits, too", answer("I'm coming", R"({"isWaiting": true, "seconds": 15})"), isTold);
+    close();
+    Go("He comes again", invite(fight), isAsked);
+    Go("It is too late", answer("I'm coming", R"({"isTooLate": true, "hasBegun": true})"), isTold);
+    close();
+    Go("To a place that he doesn't know", invite(unknown), isHeard);
+    course.Compare("Invitations");
 }
 
 } // namespace

@@ -118,26 +118,6 @@ protected:
             course.Tell(screen, "-", name, line);
         }
     }
-    /// What the server tells of whoever enters the game: an account of the content, changed at these paths.
-    void ChangeAccount(const char* account, const std::map<std::string, std::string>& changes)
-    {
-        const Json game = Engine::ReadJson(Testing::SampleContent(additions).source / "server" / account);
-        game["player_info"].Set("energyCTS", Tools::ServerClock::Stamp());
-        for (const auto& [path, value] : changes)
-        {
-            Json part = game;
-            const std::vector<std::string> names = Engine::Split(path, '/');
-            for (size_t i = 0; i + 1 < names.size(); ++i)
-            {
-                const Json next = part[names[i]];
-                part = next;
-            }
-            part.Set(names.back(), Json::Parse(value).value());
-        }
-        server.SetReply("connector.playerHandler.enterGame",
-                        Json::Object({{"code", 200}, {"ts", Tools::ServerClock::Stamp()}, {"data", game}}));
-    }
-
     std::map<std::string, bool> isSplit; // by the part's name: how it was when it was first seen
     bool hasNumbers = false;             // else whoever tunes the game leaves the record alone
     Course course;
@@ -247,6 +227,13 @@ protected:
             {"Crusade,", "MapLevelInfoPanel", "20301"},
             {"Cart,", "MapLevelInfoPanel", "20201"},
             {"Ways to shards,", "ItemGetWayPanel", "1005"},
+            {"Ways to iron,", "ItemGetWayPanel", "101"},
+            {"What all share,", "HeroInfoPanelNew", "1", "Account"},
+            {"Race,", "MapLevelInfoPanel", "20701"},
+            {"World boss,", "MapLevelInfoPanel", "21001"},
+            {"Recruit,", "RecruitPanel"},
+            {"Energy,", "BuyEnergyPanel"},
+            {"A level risen,", "PlayerLevelUpPanel"},
         };
         for (const auto& [name, panel, parameters, button] : screens)
         {
@@ -263,8 +250,7 @@ protected:
                 TellDifferences(account, "Trials,", *Await("LevelMap").FindChild("Map_Panel/Grid/Trials"));
             }
         }
-        connection->LogoutGame();
-        ASSERT_TRUE(StepUntil([] { return IsShown("LoginPanel"); }));
+        LogOut();
     }
 
     std::set<std::pair<std::string, std::string>> told; // of this account, on one screen or another
@@ -287,10 +273,14 @@ TEST_F(CoursesOfPlayers, Players)
                    {"trials", trials.Write()},
                    {"iz_room_info", R"({"nodes": {"2": 1, "4": 2, "7": 3, "8": 4, "9": 5}})"},
                    {"today", R"({"day": 20001, "greeted": {"0": 1}, "paid": {"1": 2}, "bought": {"4": 5}})"},
+                   {"user_hero/0/heroId", "105"},
+                   {"user_hero/0/level", "60"},
+                   {"user_hero/0/qualityId", "512"},
                    {"player_info/level", "60"}});
     Visit("All is won, and a cart and the shop are empty for today");
     ChangeAccount("enterGame.json", {{"today", R"({"day": 20002, "again": [21401]})"},
                                      {"crusadeData/herosInfo", R"({"1": {"HP": 0}, "2": {"HP": 35}})"},
+                                     {"player_info/level", "16"},
                                      {"player_info/coin", "700"},
                                      {"player_info/diamond", "40"},
                                      {"player_info/energy", "120"},

@@ -11,8 +11,10 @@
 #include "client/ui/panels/UIManager.h"
 #include "engine/core/Clock.h"
 #include "engine/core/Text.h"
+#include "engine/io/JsonFile.h"
 #include "engine/net/NetworkThread.h"
 #include "tests/support/Folders.h"
+#include "tools/server/ServerClock.h"
 #include "tools/server/Settle.h"
 
 namespace Testing
@@ -20,6 +22,7 @@ namespace Testing
 
 using Client::CoreBindLua;
 using Client::UIManager;
+using Engine::Json;
 using Engine::Value;
 
 GameSession::GameSession(const std::filesystem::path& updates, const std::string& additions)
@@ -77,6 +80,33 @@ void GameSession::LogIn(const std::string& name)
 {
     connection->GetEntry().InitPlarformInfo("api/enter_game_debug", name, 0);
     ASSERT_TRUE(StepUntil([this] { return connection->IsInGame; }));
+}
+
+void GameSession::LogOut()
+{
+    connection->LogoutGame();
+    ASSERT_TRUE(StepUntil([] { return IsShown("LoginPanel"); }));
+}
+
+void GameSession::ChangeAccount(const std::string& account, const std::map<std::string, std::string>& changes)
+{
+    const Json game = Engine::ReadJson(SampleContent(additions).source / "server" / account);
+    game["player_info"].Set("energyCTS", Tools::ServerClock::Stamp());
+    for (const auto& [path, value] : changes)
+    {
+        Json part = game;
+        const std::vector<std::string> names = Engine::Split(path, '/');
+        for (size_t i = 0; i + 1 < names.size(); ++i)
+        {
+            const Json next = part.IsArray()
+                                  ? part.At(static_cast<size_t>(Engine::ParseInt(names[i]).value()))
+                                  : part[names[i]];
+            part = next;
+        }
+        part.Set(names.back(), Json::Parse(value).value());
+    }
+    server.SetReply("connector.playerHandler.enterGame",
+                    Json::Object({{"code", 200}, {"ts", Tools::ServerClock::Stamp()}, {"data", game}}));
 }
 
 bool GameSession::StepUntilNoted(const std::string& part)

@@ -24,6 +24,10 @@ protected:
     /// To the log-in panel; then into the game.
     void Start();
     void LogIn(const std::string& name = "Ariane");
+    void LogOut();
+    /// What the server tells of whoever enters the game from now on: an account of the content, changed at
+    /// these paths.
+    void ChangeAccount(const std::string& account, const std::map<std::string, std::string>& changes);
     /// The program ends, and may start again.
     void End();
     bool StepUntilNoted(const std::string& part);
