@@ -352,6 +352,7 @@ TEST_F(CoursesOfAccounts, Presses)
 TEST_F(CoursesOfAccounts, Refusals)
 {
     Start();
+    TellOf({{"No name", "LoginPanel", "", {"Bottom/Enter"}}});
     ChangeAccount("enterGame.json",
                   {{"player_info/coin", "700"}, {"player_info/diamond", "40"}, {"player_info/energy", "3"}});
     ComeHome();
@@ -379,10 +380,12 @@ TEST_F(CoursesOfAccounts, Refusals)
              {"Pane/Way0/Go", "Pane/Way1/Go", "Pane/Way2/Go"}}});
     LogOut();
     ChangeAccount("newPlayer.json", {{"user_mission/progress", "10001"},
+                                     {"player_info/diamond", "500"},
                                      {"user_item", R"([["itemId", "count"], [101, 9], [102, 9]])"}});
     ComeHome();
     TellOf({{"Gear for a beginner", "HeroInfoPanelNew", "1", {"Pane/Way2/Go"}},
-            {"His next level", "MainScenePanel", "", {"Player/Avatar"}}});
+            {"His next level", "MainScenePanel", "", {"Player/Avatar"}},
+            {"Somebody new, who finds a place in the team", "RecruitPanel", "", {"Bottom/Call"}, 400}});
     course.Compare("Refusals");
 }
 

@@ -111,8 +111,7 @@ TEST_F(CoursesOfConnections, Connection)
         {
             server.GetConnector().Cut(); // or the answer might still come
             server.SetFaults({});
-            Client::UIManager::CloseTipPanel("ReConnectNetWorkPanel");
-            connection->ReConnectNetWork();
+            TapWord("Try again");
         },
         [&] { return isInGame() && isAnswered(); });
     Go(
@@ -122,8 +121,7 @@ TEST_F(CoursesOfConnections, Connection)
         [this]
         {
             server.SetFaults({.isRefusing = true});
-            Client::UIManager::CloseTipPanel("ReConnectNetWorkPanel");
-            connection->ReConnectNetWork();
+            TapWord("Try again");
         },
         Shows("ReConnectNetWorkPanel"));
     Go(
@@ -131,8 +129,7 @@ TEST_F(CoursesOfConnections, Connection)
         [this]
         {
             server.SetFaults({});
-            Client::UIManager::CloseTipPanel("ReConnectNetWorkPanel");
-            connection->ReConnectNetWork();
+            TapWord("Try again");
         },
         isInGame);
     // Entering the game, the server tells of a battle that goes on without the player.

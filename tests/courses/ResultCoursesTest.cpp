@@ -74,7 +74,9 @@ protected:
         TavGamePlay::Actor& fallen = *battle.fighters.players.back();
         battle.GetRevivals().Buy(fallen);
         StepFor(3, [&] { return !fallen.IsDead(); });
-        Run("require('ui.Battle').GiveUp()");
+        Run("UIManager.ShowTipPanel('BattleSettingPanel', {})");
+        StepFor(3, [] { return IsShown("BattleSettingPanel"); });
+        Press("BattleSettingPanel", "Leave");
     }
     /// In a crusade that is possible once.
     static void CastForTeam()

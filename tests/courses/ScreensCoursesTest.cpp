@@ -148,6 +148,7 @@ TEST_F(CoursesOfScreens, Screens)
         {"A level risen", "PlayerLevelUpPanel"},
         {"Settings", "BattleSettingPanel"},
         {"The cave", "BigSecretMissionMapPanel"},
+        {"One without a script", "TrainingPanel"},
         {"Fallen before the alliance's boss", "AllianceBossPlayerDeadPanel"},
         {"The alliance's boss has fallen", "AllianceBossBattleVictoryPanel"},
     };
@@ -250,7 +251,10 @@ protected:
                 TellDifferences(account, "Trials,", *Await("LevelMap").FindChild("Map_Panel/Grid/Trials"));
             }
         }
-        LogOut();
+        Run("UIManager.ShowTipPanel('BattleSettingPanel', {})");
+        Await("BattleSettingPanel");
+        Press("BattleSettingPanel", "LogOut");
+        Await("LoginPanel");
     }
 
     std::set<std::pair<std::string, std::string>> told; // of this account, on one screen or another

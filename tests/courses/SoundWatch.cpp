@@ -1,5 +1,4 @@
 #include "tests/courses/SoundWatch.h"
-#include "client/records/Record.h"
 #include "engine/audio/AudioSource.h"
 #include "engine/core/Text.h"
 #include "engine/scene/Node.h"
@@ -48,10 +47,9 @@ std::vector<std::string> SoundWatch::Listen()
 
 void SoundWatch::Keep()
 {
-    constexpr int interval = 5; // none is so short that it is missed
-    for (const std::string& sound : frames++ % interval == 0 ? Listen() : std::vector<std::string>())
+    for (const std::string& sound : Listen())
     {
-        ++Client::GetOrAdd(kept, sound);
+        ++kept[sound];
     }
 }
 

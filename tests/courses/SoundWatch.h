@@ -29,7 +29,7 @@ public:
 
     /// For whoever looks at what has happened only once it is over: to be called each frame.
     void Keep();
-    /// All that was kept, by when it was first heard: "Fall at 1 ×3, Victory at 0.8".
+    /// All that was kept, and how often: "Fall at 1 ×3, Victory at 0.8".
     std::string Take();
 
 private:
@@ -41,8 +41,7 @@ private:
         bool isEndless = false;
     };
     std::vector<Sound> sounds;
-    std::vector<std::pair<std::string, int>> kept; // and how often
-    int frames = 0;
+    std::map<std::string, int> kept;
 };
 
 } // namespace Testing

@@ -8,11 +8,13 @@
 #include "client/story/StoryCommandManager.h"
 #include "client/ui/panels/ConfirmCancelPanel.h"
 #include "client/ui/panels/PanelLoadingCircle.h"
+#include "client/ui/panels/PanelState.h"
 #include "client/ui/panels/UIManager.h"
 #include "engine/core/Clock.h"
 #include "engine/core/Text.h"
 #include "engine/io/JsonFile.h"
 #include "engine/net/NetworkThread.h"
+#include "engine/widgets/EventListener.h"
 #include "tests/support/Folders.h"
 #include "tools/server/ServerClock.h"
 #include "tools/server/Settle.h"
@@ -131,6 +133,11 @@ bool GameSession::StepUntilShown(const std::string& panel)
             }
             return IsShown(panel);
         });
+}
+
+void GameSession::Press(const std::string& panel, const char* button)
+{
+    Engine::EventListener::Get(*UIManager::state.InstantiatedPanelDic.at(panel)->FindChild(button)).OnClick();
 }
 
 void GameSession::Confirm()

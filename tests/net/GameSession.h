@@ -33,6 +33,8 @@ protected:
     bool StepUntilNoted(const std::string& part);
     /// Of somebody who skips every story before it.
     bool StepUntilShown(const std::string& panel);
+    /// A button of a panel, wherever it is on the screen.
+    static void Press(const std::string& panel, const char* button);
     /// Presses the dialog's only button.
     static void Confirm();
     /// Routes that the server has heard, notices of the start left out.

@@ -1,5 +1,6 @@
 #include "tools/server/ServedBattles.h"
 #include "client/base/Numbers.h"
+#include "client/records/MapLevelItem.h"
 #include "tools/server/BattleResults.h"
 #include "tools/server/Refusal.h"
 
@@ -17,21 +18,16 @@ constexpr int Invitation = 4;
 constexpr int Paid = 7;      // the event of a battle that is over
 constexpr int Patience = 15; // seconds: for a question to be read and answered
 
-enum Levels
-{
-    TeamLevel = 4,
-    AllianceBoss = 14,
-    Duel = 15
-};
+using Kinds = TavGamePlay::MapLevelTypes;
 
 Json Reply(const Json& data)
 {
     return Json::Object({{"code", 200}, {"data", data}});
 }
 
-int GetKind(const Json& level)
+Kinds GetKind(const Json& level)
 {
-    return Client::IntOf(level["type"]);
+    return static_cast<Kinds>(Client::IntOf(level["type"]));
 }
 
 /// Whom one sees before and after it.
@@ -47,7 +43,7 @@ Json Describe(const ServedFight::Team& team, const std::string& name)
 
 size_t GetMost(const Json& level)
 {
-    return GetKind(level) == Duel ? 2 : MostTeams;
+    return GetKind(level) == Kinds::Map_RPVP ? 2 : MostTeams;
 }
 
 /// A replay's camp 1 is the one who watches it.
@@ -152,7 +148,7 @@ void ServedBattles::ForgetResult(int uid)
 /// it.
 void ServedBattles::Reward(int uid, const Json& level, bool isWon)
 {
-    const bool isDuel = GetKind(level) == Duel;
+    const bool isDuel = GetKind(level) == Kinds::Map_RPVP;
     const Accounts::Account account = accounts.Get(uid);
     const Json items =
         isWon ? BattleResults(accounts).PayWinner(account.data["game"], level["id"]) : Json::Array();
@@ -241,7 +237,7 @@ void ServedBattles::Forget()
 {
     for (const Battle& battle : battles)
     {
-        if (GetKind(battle.level) == Duel && battle.room->IsOver())
+        if (GetKind(battle.level) == Kinds::Map_RPVP && battle.room->IsOver())
         {
             for (const Json& player : battle.told["players"].Items())
             {
@@ -420,15 +416,15 @@ Json ServedBattles::Start(const Accounts::Account& account, const Json& body)
 {
     const Json level = accounts.FindRow("map_base", body["missionId"]);
     const int camp = Client::IntOf(body["camp"]) == 2 ? 2 : 1;
-    const int kind = GetKind(level);
-    if (kind != TeamLevel && kind != Duel)
+    const Kinds kind = GetKind(level);
+    if (kind != Kinds::Map_Team_Instance && kind != Kinds::Map_RPVP)
     {
         return Refuse("refused_level");
     }
     const auto answer = [](bool isWaiting) {
         return Reply(Json::Object({{"isWaiting", isWaiting}, {"seconds", Patience}}));
     };
-    if (IsWaiting(account.uid, level, kind == Duel ? camp : 1))
+    if (IsWaiting(account.uid, level, kind == Kinds::Map_RPVP ? camp : 1))
     {
         return answer(true);
     }
@@ -448,7 +444,7 @@ Json ServedBattles::Start(const Accounts::Account& account, const Json& body)
     }
     Leave(account.uid);
     ServedFight::Team team = GetTeam(accounts, account);
-    team.camp = kind == Duel ? camp : 1;
+    team.camp = kind == Kinds::Map_RPVP ? camp : 1;
     auto found = std::ranges::find_if(gatherings,
                                       [&](const Gathering& one) { return one.level["id"] == level["id"]; });
     if (found == gatherings.end())
@@ -456,7 +452,7 @@ Json ServedBattles::Start(const Accounts::Account& account, const Json& body)
         gatherings.push_back({++lastNumber, level});
         found = gatherings.end() - 1;
     }
-    else if (kind == Duel)
+    else if (kind == Kinds::Map_RPVP)
     {
         team.camp = 3 - found->teams[0].camp;
     }
@@ -495,7 +491,7 @@ void ServedBattles::Begin(int number)
     Gathering gathering = *found;
     Withdraw(gathering, true);
     gatherings.erase(found);
-    const bool isDuel = GetKind(gathering.level) == Duel;
+    const bool isDuel = GetKind(gathering.level) == Kinds::Map_RPVP;
     const Json boss = accounts.FindRow("map_team", gathering.level["id"])["enemyIds"].At(0).At(0);
     std::map<int, int> camps;
     for (const ServedFight::Team& team : gathering.teams)

@@ -74,9 +74,13 @@ end
 
 local WAYS = { [kinds.Map_Team_Instance] = start, [kinds.Map_RPVP] = start, [kinds.Map_AllianceBoss] = enterAllianceBoss }
 
+local function wayTo(level)
+    return level.ItemID == REPLAY and replay or WAYS[level.MapType]
+end
+
 -- The server leads it, or tells how it begins.
 function TeamBattle.NeedsServer(level)
-    return level.ItemID == REPLAY or WAYS[level.MapType] ~= nil or level.MapType == kinds.Map_RaceChallenge
+    return wayTo(level) ~= nil or level.MapType == kinds.Map_RaceChallenge
 end
 
 -- Nobody fights there: it is one to watch.
@@ -86,7 +90,7 @@ end
 
 -- False for a battle of the device. A duel can be fought from either side of the road: camp 1 or 2.
 function TeamBattle.Start(level, camp, invitation)
-    local enter = level.ItemID == REPLAY and replay or WAYS[level.MapType]
+    local enter = wayTo(level)
     if enter and not NetWorkConnection.HasServer() then
         UIManager.ShowTipPanel("TextTipsPanel", { View.Say("battle_alone") })
     elseif enter then
