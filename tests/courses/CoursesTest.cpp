@@ -23,6 +23,7 @@
 #include "client/serverbattle/ServerBattleUDPClient.h"
 #include "client/services/Audio.h"
 #include "client/skills/buffs/BuffManager.h"
+#include "client/skills/effects/SkillEffectManager.h"
 #include "engine/core/Text.h"
 #include "engine/graphics/Camera.h"
 #include "engine/graphics/Display.h"
@@ -419,6 +420,15 @@ TEST_F(Courses, Circle)
                             TapSkill(28.5, 3002),
                             {29, "sees who has chosen the skill fall",
                              [] { Services::battle->fighters.Find(3)->SetActorToDead(); }}};
+    deeds.push_back(
+        {21.4, "finds red ground on the way",
+         []
+         {
+             Actor& boss = *TavGamePlay::BossCircle::Of(*Services::battle).boss;
+             constexpr int area = 990'304;
+             boss.GetSkillEffectManager()->HandleEffectItems({area}, boss, nullptr, nullptr, {-5, 0, 73});
+         }});
+    Drag(deeds, 12.2, -120, 0.4); // over before all have taken their places
     Drag(deeds, 16.5, -120, 1.5);
     Drag(deeds, 22, 120, 1.5);
     Drag(deeds, 29.5, -120, 2);
