@@ -1,20 +1,24 @@
 #include "tests/support/FailureLog.h"
+#include "tests/support/Folders.h"
 
 #include <gtest/gtest.h>
 
 /// The search for leaks sometimes reads a garbled size for the thread-local data of a library opened at run
 /// time (the drawing driver's), and crashes after the last test. Left out, they can't hide a leak either.
 /// And memory that was freed stays with the program: to give it back and fetch it again took an eighth of the
-/// tests' time.
+/// tests' time. So did to hold back 256 MB of it, where 16 still tell who uses what he gave up.
 extern "C" const char* __asan_default_options();
 const char* __asan_default_options()
 {
-    return "intercept_tls_get_addr=0:allocator_release_to_os_interval_ms=-1";
+    return "intercept_tls_get_addr=0:allocator_release_to_os_interval_ms=-1:quarantine_size_mb=16:"
+           "malloc_context_size=12";
 }
 
 int main(int argc, char** argv)
 {
-    setenv("MESA_SHADER_CACHE_DISABLE", "true", 0); // or Mesa fills one at home, and it counts as a leak
+    // Compiled shaders are kept for the other parts and the next run; not at home, where nobody asked for
+    // them.
+    setenv("MESA_SHADER_CACHE_DIR", (Testing::BuildFolder() / "shaders").c_str(), 0);
     testing::InitGoogleTest(&argc, argv);
     Testing::FailureLog::Install();
     return RUN_ALL_TESTS();

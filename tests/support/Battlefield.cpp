@@ -27,7 +27,7 @@ using Client::Services;
 Battlefield::Battlefield(const std::string& additions)
 {
     OpenSample(additions);
-    LoadSampleTables(SampleContent(additions).source);
+    LoadSampleTables(additions);
     Node::Create("pools").Add<PoolManager>();
     Node::Create("updates").Add<Client::UpdateSimulator>();
     battle = &Node::Create("battle").Add<TavGamePlay::BattleManager>();

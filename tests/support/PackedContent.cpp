@@ -6,6 +6,7 @@
 #include "engine/io/Files.h"
 #include "tests/support/Folders.h"
 #include "tools/packer/Packer.h"
+#include "tools/tables/ContentTables.h"
 
 #include <fcntl.h>
 #include <sys/file.h>
@@ -111,6 +112,8 @@ SampleContent::SampleContent(const std::string& additions)
         BuildFolder() / (additions.empty() ? "sample-content" : Replace(additions, "/", "-"));
     folder = packed / "content";
     source = packed / "source";
+    tables = packed / "tables";
+    texts = packed / "texts";
     const std::filesystem::path content = SourceFolder() / "content";
     const std::filesystem::path accounts = SourceFolder() / "tests/data/server";
     std::vector<std::filesystem::path> origins{content, accounts};
@@ -129,7 +132,7 @@ SampleContent::SampleContent(const std::string& additions)
     }
     std::filesystem::create_directories(packed);
     const Lock lock(packed / "lock");
-    if (Files::Read(packed / "state") != state)
+    if (Files::Read(packed / "state") != state || !std::filesystem::exists(texts))
     {
         CopyTree(content, source);
         CopyTree(accounts, source / "server");
@@ -147,6 +150,8 @@ SampleContent::SampleContent(const std::string& additions)
         {
             warnings += Concat(file, " refers to ", missing, ", which is not there\n");
         }
+        Tools::PackTables(source / "tables", tables);
+        Tools::PackTexts(source / "texts", texts);
         EXPECT_TRUE(Files::Write(packed / "warnings", warnings));
         EXPECT_TRUE(Files::Write(packed / "state", state));
     }

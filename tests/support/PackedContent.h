@@ -15,6 +15,8 @@ struct SampleContent
 
     std::filesystem::path folder;
     std::filesystem::path source;
+    std::filesystem::path tables; // as the client reads them, in files of their own
+    std::filesystem::path texts;
     std::string warnings; // the packer's, one a line
 };
 

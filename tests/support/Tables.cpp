@@ -6,7 +6,7 @@
 #include "client/records/StaticConfigManager.h"
 #include "engine/core/Numbers.h"
 #include "engine/io/Files.h"
-#include "tests/support/Folders.h"
+#include "tests/support/PackedContent.h"
 #include "tests/support/TemporaryFolder.h"
 #include "tools/tables/ContentTables.h"
 #include "tools/tables/TablePacker.h"
@@ -40,13 +40,11 @@ void LoadTables(const std::map<std::string, std::string>& tables)
     ASSERT_TRUE(Client::BinLoader::GetInstance().LoadBinaryFile(folder.GetPath()));
 }
 
-void LoadSampleTables(const std::filesystem::path& content)
+void LoadSampleTables(const std::string& additions)
 {
-    const TemporaryFolder folder;
-    Tools::PackTables(content / "tables", folder / "Binaries");
-    Tools::PackTexts(content / "texts", folder / "Locales");
-    ASSERT_TRUE(Client::BinLoader::GetInstance().LoadBinaryFile(folder / "Binaries"));
-    ASSERT_TRUE(Client::RegionTextLoader::GetInstance().LoadFile(folder / "Locales/en_us.bbb"));
+    const SampleContent content(additions);
+    ASSERT_TRUE(Client::BinLoader::GetInstance().LoadBinaryFile(content.tables));
+    ASSERT_TRUE(Client::RegionTextLoader::GetInstance().LoadFile(content.texts / "en_us.bbb"));
     Client::StaticConfigManager::GetInstance().InitConfigData(); // other tests have other tables
     TavAux::GlobalSetting::GetInstance().InitBattleMod();
 }

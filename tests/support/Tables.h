@@ -1,7 +1,6 @@
 #pragma once
 
 #include "engine/core/Json.h"
-#include "tests/support/Folders.h"
 
 namespace Testing
 {
@@ -10,8 +9,8 @@ namespace Testing
 /// [10]}])"}}. All other tables are absent, but for empty ones of settings and panels.
 void LoadTables(const std::map<std::string, std::string>& tables);
 
-/// Those of the sample game, with its English texts.
-void LoadSampleTables(const std::filesystem::path& content = SourceFolder() / "content");
+/// Those of the sample game, with its English texts, and `additions` laid over both.
+void LoadSampleTables(const std::string& additions = {});
 
 /// Loads a locale file of these texts: {{"hit", "{1} hits for {2}"}}.
 void LoadTexts(const Engine::Json& texts);
