@@ -312,7 +312,6 @@ void Actor::InitActorData()
 {
     doing = {};
     attack->StopTurning();
-    life.isDissolving = false;
     lockedTargets.clear();
 }
 

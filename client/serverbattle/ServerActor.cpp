@@ -214,8 +214,6 @@ void ServerActor::ResetActorState()
     life = {};
     GetCircling().Stop();
     GetAttack().Reset();
-    isInstantiated = false;
-    intervalTime = 0;
     moveTimer = 0;
     Post(Events::ACTOR_IS_BIRTH, ActorId);
 }
