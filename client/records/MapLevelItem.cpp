@@ -354,6 +354,53 @@ LevelBattles GetBattles(MapLevelTypes level)
     return {}; // a kind that this build doesn't know
 }
 
+/// Without a default, as above.
+std::string GetOpeningSetting(MapLevelTypes level)
+{
+    switch (level)
+    {
+    case Types::Map_Arena:
+        return "arenaUnlockLevel";
+    case Types::Map_Team_Instance:
+        return "teamInstanceZoneUnlockLevel";
+    case Types::Map_Secret:
+        return "secretMissionUnlockLevel";
+    case Types::Map_Crusade_Monster:
+    case Types::Map_Crusade_Hero:
+        return "crusadeUnlockLevel";
+    case Types::Map_BossChallenge:
+        return "bossMissionUnlockLevel";
+    case Types::Map_EndlessChallenge:
+        return "endlessMissionUnlockLevel";
+    case Types::Map_AllianceBoss:
+        return "allianceUnlockLevel";
+    case Types::Map_RPVP:
+        return "moduleUnlockLevelRankMatch";
+    case Types::Map_Race:
+        return "ulitimateChallengeUnlockLevel";
+    case Types::Map_Profession:
+        return "professionChallengeUnlockLevel";
+    case Types::Map_World_Boss:
+        return "worldBossUnlockLevel";
+    case Types::Map_RaceChallenge:
+        return "raceChallengeUnlockLevel";
+    case Types::None:
+    case Types::Map_General:
+    case Types::Map_Elite:
+    case Types::Map_Resources: // each kind of cart has its own
+    case Types::Map_Training:
+    case Types::Map_Teach:
+    case Types::Map_UltimateTraining:
+    case Types::Map_HolyTemple:
+    case Types::Map_Team3p_Instance:
+    case Types::Map_DareArea:
+    case Types::Map_AllianceTeam:
+    case Types::Map_Festival:
+        return "";
+    }
+    return "";
+}
+
 Client::Record::IntRows MapLevelItem::OtherIdsOf(const IntRows& cell)
 {
     IntRows ids = cell;

@@ -45,6 +45,10 @@ struct LevelBattles
 };
 LevelBattles GetBattles(MapLevelTypes level);
 
+/// The row of global_setting that says from which player's level on all levels of a kind are open; empty
+/// where only their own tables do.
+std::string GetOpeningSetting(MapLevelTypes level);
+
 /// One wave of enemies on a battle path.
 struct SubSectionInfo
 {
@@ -66,6 +70,7 @@ struct MapLevelItem : Client::Record
     FIELD(Text, BattleEditorId, "battleEditorId");
     FIELD(MapLevelTypes, MapType, "type");
     FIELD(BattleModules, BattleModule, [this] { return GetBattles(MapType).own; });
+    FIELD(Text, OpeningSetting, [this] { return GetOpeningSetting(MapType); });
     FIELD(int, RecommendPoint, "battlePointParameters", FirstOf);
     FIELD(Floats, BattlePointParameters, "battlePointParameters");
     FIELD(int, AreaType, "areaType");

@@ -607,7 +607,7 @@ TEST_F(Menus, PictureOfTheServersChoiceIsNoDarkerOne)
     EXPECT_EQ(master.GetGraphicsQualityTier(), TavRender::LumoGraphicsQualityTiers::Tier0);
 }
 
-/// Two tables say it: that of the list, and the server's own.
+/// Both work it out, each from the tables that it has.
 TEST_F(Menus, TrialsOpenForTheServerWhenTheirListSaysSo)
 {
     Start();

@@ -15,21 +15,6 @@ namespace
 
 using Types = TavGamePlay::MapLevelTypes;
 
-/// The setting that opens all levels of a kind.
-const std::pair<Types, const char*> settings[] = {{Types::Map_Arena, "arenaUnlockLevel"},
-                                                  {Types::Map_Team_Instance, "teamInstanceZoneUnlockLevel"},
-                                                  {Types::Map_Secret, "secretMissionUnlockLevel"},
-                                                  {Types::Map_Crusade_Monster, "crusadeUnlockLevel"},
-                                                  {Types::Map_Crusade_Hero, "crusadeUnlockLevel"},
-                                                  {Types::Map_BossChallenge, "bossMissionUnlockLevel"},
-                                                  {Types::Map_EndlessChallenge, "endlessMissionUnlockLevel"},
-                                                  {Types::Map_AllianceBoss, "allianceUnlockLevel"},
-                                                  {Types::Map_RPVP, "moduleUnlockLevelRankMatch"},
-                                                  {Types::Map_Race, "ulitimateChallengeUnlockLevel"},
-                                                  {Types::Map_Profession, "professionChallengeUnlockLevel"},
-                                                  {Types::Map_World_Boss, "worldBossUnlockLevel"},
-                                                  {Types::Map_RaceChallenge, "raceChallengeUnlockLevel"}};
-
 /// Tables that open each of their levels on its own, and the column that does.
 constexpr std::pair<const char*, const char*> columns[] = {{"map_general", "unlockLevel"},
                                                            {"map_endless", "unlockLevel"},
@@ -50,11 +35,9 @@ bool IsTrialOpen(Accounts& accounts, const Json& game, const Json& level)
         const Json cart = accounts.FindRow("map_resources", level);
         needed = read(Engine::Concat("resMissionType", IntOf(cart["type"]), "UnlockLevel"));
     }
-    else if (const auto* const found =
-                 std::ranges::find(settings, kind, &std::pair<Types, const char*>::first);
-             found != std::end(settings))
+    else if (const std::string setting = TavGamePlay::GetOpeningSetting(kind); !setting.empty())
     {
-        needed = read(found->second);
+        needed = read(setting);
     }
     for (const auto& [table, column] : columns)
     {
