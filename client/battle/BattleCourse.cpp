@@ -173,6 +173,7 @@ void BattleCourse::Begin()
                              battle.phase.InThisBattle(start)); // also where no interface shows the effect
             Tell(battle, News::Starting{});
         };
+        battle.GetSettings().TakeUpMode(); // a story reads on by itself where heroes fight so
         if (battle.phase.isReplay || !client.ExcuteStoryLine("battle_before", showHint))
         {
             showHint();

@@ -81,25 +81,38 @@ bool FightSettings::IsKept() const
     return !Client::BattleTerms::Of(battle).Is(BattleModules::PVE_Arena);
 }
 
+bool FightSettings::TakeUpMode()
+{
+    automatic = {};
+    if (!HasChoice())
+    {
+        return false;
+    }
+    if (IsKept())
+    {
+        automatic = FindLock("unlock_level_autobattle");
+    }
+    mode =
+        IsKept() && isAutomaticKept && !automatic.isOn ? OperationModes::Automatic : OperationModes::Manually;
+    return true;
+}
+
 bool FightSettings::TakeUp()
 {
-    automatic = speeds = highest = {};
-    if (!HasChoice())
+    speeds = highest = {};
+    if (!TakeUpMode())
     {
         return false;
     }
     int stored = 1;
     if (IsKept())
     {
-        automatic = FindLock("unlock_level_autobattle");
         speeds = FindLock("unlock_level_timescale_2");
         highest = FindLock("unlock_level_timescale_3");
         const float kept = std::round(keptSpeed);
         stored = kept >= 1 && kept <= 3 ? static_cast<int>(kept) : 1; // the file may say anything
     }
     ApplySpeed(speeds.isOn || (highest.isOn && stored >= 3) ? 1 : stored);
-    mode =
-        IsKept() && isAutomaticKept && !automatic.isOn ? OperationModes::Automatic : OperationModes::Manually;
     return true;
 }
 

@@ -36,6 +36,8 @@ public:
 
     /// A fight begins: takes up what was chosen for all of them. False when this one leaves no choice.
     bool TakeUp();
+    /// Only who chooses the skills: the story before the fight wants to know it, too.
+    bool TakeUpMode();
     int GetSpeed() const { return speed; } // 1 to 3
     /// False when the next one is locked, and it goes back to the first.
     bool ChooseNextSpeed();

@@ -73,6 +73,7 @@ void BattleMainUI::RefreshBattleMainUI(BattleTypes type, BattleStates state, boo
         if (isBossBattle)
         {
             ShowBossInfoContainer();
+            section.Show();
         }
         if (GetTerms().ShowsOwnTeam())
         {

@@ -273,6 +273,7 @@ void BattleMainUI::OnPlayAgain(Engine::Object*, Arguments*)
     energyBalls.Clear();
     leftTime.HideCountDown();
     members.Clear();
+    section.Refresh(1);
     StopAllRoutines();
     skills.Fill();
     OnShowBattleUI(nullptr, nullptr);

@@ -18,6 +18,7 @@ namespace Client
 void LeftTime::Configure()
 {
     panel.PVPTimeContainer->SetActive(false);
+    clocks.clear();
     ShowIn(panel.GetTerms().IsBetweenPlayers() ? *panel.PVPTimeContainer : *panel.BattleInfoContainer);
     lastSecond = 0;
     HideCountDown();
@@ -25,7 +26,7 @@ void LeftTime::Configure()
 
 void LeftTime::ShowIn(const Engine::Node& clock)
 {
-    label = clock.FindChild("leftTimeLabel")->Get<Engine::Label>();
+    clocks.emplace_back(clock.FindChild("leftTimeLabel")->Get<Engine::Label>());
     if (const Engine::Node* title = clock.FindChild("timeFlagLabel"))
     {
         title->Get<Engine::Label>()->SetText(
@@ -42,7 +43,11 @@ void LeftTime::HideCountDown() const
 void LeftTime::Refresh()
 {
     const float left = std::max(TavGamePlay::BattleClock::Of(panel.GetBattle()).GetLeft(), 0.0f);
-    label->SetText(NumberTexts::FormatDurationToMinute(left));
+    const std::string text = NumberTexts::FormatDurationToMinute(left);
+    for (const auto& clock : clocks)
+    {
+        clock->SetText(text);
+    }
     const int seconds = Engine::ToInt(left);
     if (!panel.GetTerms().IsLesson() && seconds <= 10 && seconds != lastSecond)
     {

@@ -20,7 +20,7 @@ public:
     explicit LeftTime(BattleMainUI& panel) : panel(panel) {}
 
     void Configure();
-    /// On the clock of that container from now on: a boss and a duel have one of their own.
+    /// On the clock of that container too: a boss has one of his own, which is seen once he is there.
     void ShowIn(const Engine::Node& clock);
     void Refresh();
     void HideCountDown() const;
@@ -29,7 +29,7 @@ private:
     void CountDown(int seconds);
 
     BattleMainUI& panel;
-    Engine::Link<Engine::Label> label;
+    std::vector<Engine::Link<Engine::Label>> clocks;
     int lastSecond = 0;
 };
 

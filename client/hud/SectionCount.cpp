@@ -1,7 +1,6 @@
 #include "client/hud/SectionCount.h"
 #include "client/base/Services.h"
 #include "client/battle/BattleManager.h"
-#include "client/battle/BossCircle.h"
 #include "client/battle/ClientBattleManager.h"
 #include "client/config/DescriptionFormatter.h"
 #include "client/heroes/BattleTerms.h"
@@ -17,7 +16,11 @@ using TavGamePlay::BattleModules;
 
 void SectionCount::Configure()
 {
-    label = panel.BattleInfoContainer->FindChild("sectionLabel")->Get<UIRichLabel>();
+    if (!label) // it may be shown again, and moved by then
+    {
+        label = panel.BattleInfoContainer->FindChild("sectionLabel")->Get<UIRichLabel>();
+        height = label->GetNode().GetLocalPosition().y;
+    }
     Refresh(1);
 }
 
@@ -31,17 +34,17 @@ void SectionCount::Refresh(int section)
                                Services::clientBattleManager->GetBattleSectionsCount()));
 }
 
+/// A boss has a clock of his own, and the player needs one from the first step on.
 void SectionCount::Show()
 {
-    const bool hasBoss = bool(TavGamePlay::BossCircle::Of(panel.GetBattle()).boss);
+    const bool isBossShown = panel.BossInfoContainer->IsActive();
     const bool isEndless = panel.GetTerms().Is(BattleModules::PVE_ENDLESS_CHALLENGE);
-    panel.BattleInfoContainer->SetActive(!hasBoss || isEndless);
-    if (hasBoss && isEndless) // the boss has his own clock
-    {
-        panel.BattleInfoContainer->FindChild("leftTimeLabel")->Get<Engine::Label>()->SetAlpha(0);
-        Engine::Node& node = label->GetNode();
-        node.SetLocalPosition({node.GetLocalPosition().x, 0, node.GetLocalPosition().z});
-    }
+    panel.BattleInfoContainer->SetActive(!isBossShown || isEndless);
+    panel.BattleInfoContainer->FindChild("leftTimeLabel")
+        ->Get<Engine::Label>()
+        ->SetAlpha(isBossShown ? 0 : 1);
+    Engine::Node& node = label->GetNode();
+    node.SetLocalPosition({node.GetLocalPosition().x, isBossShown ? 0 : height, node.GetLocalPosition().z});
 }
 
 } // namespace Client

@@ -16,11 +16,13 @@ public:
 
     void Configure();
     void Refresh(int section);
+    /// Until the boss is there.
     void Show();
 
 private:
     BattleMainUI& panel;
     Engine::Link<UIRichLabel> label;
+    float height = 0; // of the label, below the time
 };
 
 } // namespace Client

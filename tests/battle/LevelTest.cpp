@@ -284,7 +284,7 @@ TEST_F(Levels, GoTheSameWayWhetherOrNotAnybodySeesThem)
 {
     Enter();
     LearnNothing();
-    Services::battleManager->Seed = 7;
+    Services::battleManager->Seed = 9;
     const auto report = [this](const char* route)
     {
         server.TakeRequests();

@@ -17,6 +17,7 @@
 #include "client/hud/HeroStatusInfoBar.h"
 #include "client/hud/NumberFloating.h"
 #include "client/ui/DeviceStatusMonitor.h"
+#include "client/ui/labels/UIRichLabel.h"
 #include "client/ui/panels/PanelState.h"
 #include "client/ui/panels/UIManager.h"
 #include "engine/scene/Time.h"
@@ -344,6 +345,34 @@ TEST_F(BattlePanel, AReplayBeginsWithEveryArtifact)
     button->OnClick();
     Services::battleManager->GetChoice().End(client.GetCurrentSectionEnemies().front().Get());
     EXPECT_TRUE(StepFor(10, isSpent));
+}
+
+TEST_F(BattlePanel, ShowsTimeAndWaveUntilTheBossHasAClockOfHisOwn)
+{
+    Fight(10003);
+    const auto* const wave =
+        panel->BattleInfoContainer->FindChild("sectionLabel")->Get<Client::UIRichLabel>();
+    const auto isInfoShown = [&] { return panel->BattleInfoContainer->IsActive(); };
+    EXPECT_TRUE(isInfoShown());
+    EXPECT_EQ(wave->GetText(), "Wave 1/3");
+    const auto isBossShown = [&]
+    {
+        const bool isShown = panel->BossInfoContainer->IsActive();
+        const auto& enemies = Services::clientBattleManager->GetCurrentSectionEnemies();
+        for (const auto& enemy : TavGamePlay::ActorList(enemies))
+        {
+            if (!isShown && IsFighting() && IsLiving(enemy))
+            {
+                enemy->SetActorToDead();
+            }
+        }
+        return isShown;
+    };
+    ASSERT_TRUE(StepFor(120, isBossShown));
+    EXPECT_FALSE(isInfoShown());
+    Services::battleManager->PlayAgain();
+    ASSERT_TRUE(StepFor(30, isInfoShown));
+    EXPECT_EQ(wave->GetText(), "Wave 1/3");
 }
 
 TEST_F(BattlePanel, IsLaidOutByTheKindOfTheBattle)

@@ -4,6 +4,7 @@
 #include "client/battle/BattleManager.h"
 #include "client/battle/ClientBattleManager.h"
 #include "client/battle/Fighters.h"
+#include "client/config/GlobalConstants.h"
 #include "client/render/looks/LumoMaterialConsole.h"
 #include "client/render/pipeline/LumoplayL6RenderMasterControl.h"
 #include "client/render/pipeline/LumoplayRenderMasterControlAgent.h"
@@ -249,6 +250,11 @@ TEST_F(Pipeline, TheGroundTakesShadowsOfBothKinds)
     box.GetNode().SetActive(false);
     EXPECT_NEAR(Brightness(See(below)), lit, 0.05f) << "who isn't there casts none";
     box.GetNode().SetActive(true);
+    const Vector3 place = box.GetNode().GetPosition();
+    box.GetNode().SetPosition(TavAux::GlobalConstants::Vector3_OutSideWorld);
+    EXPECT_NEAR(Brightness(See(below)), lit, 0.05f) << "nor who has yet to arrive";
+    box.GetNode().SetPosition(place);
+    EXPECT_LT(Brightness(See(below)), lit - 0.1f);
     Agent::DeletePlanarShadowCaster(again);
     EXPECT_NEAR(Brightness(See(below)), lit, 0.05f);
     EXPECT_EQ(log, std::vector<std::string>());

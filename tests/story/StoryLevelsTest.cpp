@@ -268,6 +268,40 @@ TEST_F(StoriesInLevels, WaitForWhoeverIsAskedSomething)
     EXPECT_TRUE(StepUntil([&] { return !story->IsPlaying; }));
 }
 
+/// Also where a portrait asks for it.
+TEST_F(StoriesInLevels, GoOnWithATapAnywhere)
+{
+    Enter();
+    Begin(10002);
+    const auto& story = Client::StoryCommandManager::Instance;
+    const auto isAsked = [&]
+    {
+        FellAllBut(0);
+        const auto* const panel = Engine::Node::FindComponent<Client::StoryPanel>();
+        const bool isThere = panel != nullptr && panel->NextButton->IsActive();
+        if (story->IsPlaying && !isThere)
+        {
+            story->ClickScreen(story->GetNode());
+        }
+        return isThere;
+    };
+    ASSERT_TRUE(StepUntil(isAsked));
+    Step(100); // what is tapped at once was meant for the fight
+    Engine::Input::PressTouch(0, {10, 10});
+    Engine::Input::ReleaseTouch(0, {10, 10});
+    EXPECT_TRUE(StepUntil([&] { return !story->IsPlaying; }));
+}
+
+TEST_F(StoriesInLevels, GoOnByThemselvesBeforeAFightThatDoesSo)
+{
+    Enter();
+    Services::battleManager->GetSettings().isAutomaticKept = true;
+    Begin(10007);
+    const auto& story = Client::StoryCommandManager::Instance;
+    ASSERT_TRUE(StepUntil([&] { return story->IsPlaying; }));
+    EXPECT_TRUE(StepUntil(IsFighting));
+}
+
 /// Whoever skips a story in its middle gets the rest of it, and nothing twice.
 TEST_F(StoriesInLevels, AFriendJoinsOnceHoweverItIsTold)
 {

@@ -170,7 +170,7 @@ def make_trail(name="Trail", *more):
         opposite,
         make_enemies(way, (27, 53, 79)),
         node("thief_path_list", children=thieves, components=[{"type": "ThiefPathsBehaviour", "Paths": [path["name"] for path in thieves]}]),
-        make_walk("stratagem_path_list", "StratagemWayPointsBehaviour", way, [(z, 6) for z in range(6, 80, 12)]),
+        make_walk("stratagem_path_list", "StratagemWayPointsBehaviour", way, [(z, 6) for z in range(6, 47, 10)]),
         make_barrier(way, 34),
         node("Battle_Animatior_Manager", components=[scenes]),
         make_view("maincamera_position", VIEW),

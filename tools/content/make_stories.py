@@ -57,7 +57,8 @@ def story_panel():
     skip = button("Skip", 800, 450, "", width=220, height=84)
     skip["components"][0].update(edges(right=MARGIN, top=GAP))
     beat = part("ScaleTween", **{"from": [1] * 3, "to": [1.07] * 3}, duration=0.6, style="PingPong")  # it waits for a tap
-    go_on = node("Next", 0, -300, [part("Picture", width=300, height=300, depth=2), part("TouchBox"), part("ButtonColor"), beat],
+    anywhere = part("TouchBox", fitsWidget=False, center=[0, 300], size=[4000, 2400])  # as lines go on; "Skip" lies above
+    go_on = node("Next", 0, -300, [part("Picture", width=300, height=300, depth=1), anywhere, part("ButtonColor"), beat],
                  [text("Label", 0, -180, size=Size.TEXT, fontStyle="Bold", effect="Shadow")])
     behaviour = part("Client.StoryPanel", StoryLabel="Panel1/Line", NameLabelRight="Panel1/NameRight", NameLabelLeft="Panel1/NameLeft",
                      Mask="Mask", Arrow="Panel1/Arrow", Arrow2="Panel2/Arrow2", Panel1="Panel1", Panel2="Panel2", Panel3="Panel3",
@@ -109,11 +110,11 @@ def make_stories():
                    move(ODRUN, "LEFT", "Attack01", Delay=0.8)])
     story("Embers", [say(TALIA, "RIGHT", "story_embers_1"), say(ODRUN, "LEFT", "story_embers_2"), say(TALIA, "RIGHT", "story_embers_3"),
                      say(ODRUN, "LEFT", "story_embers_4"), tell("story_embers_5")])
-    # In the middle of the second level somebody joins, and somebody else leaves.
+    # In the middle of the second level somebody joins, before the others so that he stands in nobody, and somebody else leaves.
     thief = 1000206
     story("Tenant", [{"Type": "PauseBGM"}, say(TALIA, "RIGHT", "story_tenant_1"), {"Type": "HideStroyDialog"},
                      {"Type": "SplashScreen", "Duration": 1, "Delay": 0.1},  # he likes an entrance
-                     {"Type": "Create", "ItemIDs": [CORVINS_OWN], "NPCPositionOffsets": [[1.5, 1.5]], "Delay": 1.2},
+                     {"Type": "Create", "ItemIDs": [CORVINS_OWN], "NPCPositionOffsets": [[0, 3.5]], "Delay": 1.2},
                      say(CORVIN, "LEFT", "story_tenant_2"), say(ODRUN, "RIGHT", "story_tenant_3"), say(CORVIN, "LEFT", "story_tenant_4"),
                      {"Type": "PlaySound", "Audio": "sounds/Effects/Swing.wav"},
                      {"Type": "Animation", "ID": thief, "IsInScene": True, "Animation": "BeHit", "Delay": 0.6},

@@ -9,6 +9,18 @@ using Engine::Vector2;
 using Engine::Vector3;
 using Engine::Vector4;
 
+namespace
+{
+
+/// A body that has yet to arrive waits out of the world, while its place is known.
+bool IsElsewhere(const Engine::Renderer& body, const Engine::Node& place)
+{
+    constexpr float reach = 100;
+    return Engine::Distance(body.GetNode().GetPosition(), place.GetPosition()) > reach;
+}
+
+} // namespace
+
 int Shadows::Add(Engine::Renderer& renderer, Engine::Node* locator, float radius, float height)
 {
     auto* slot = casters.Add(renderer);
@@ -105,7 +117,7 @@ void Shadows::UpdateBlobs()
         [this](auto& slot)
         {
             Engine::Node* const locator = slot.locator.Get();
-            if (locator == nullptr || !slot.renderer->IsOn() ||
+            if (locator == nullptr || !slot.renderer->IsOn() || IsElsewhere(*slot.renderer, *locator) ||
                 std::ranges::find(locators, locator) != locators.end())
             {
                 return;
