@@ -2,6 +2,8 @@
 -- the back key closes nothing, so each ends by itself. A lesson, one of the trials, begins with the same.
 local SKILL_USED = 1 -- among the guides that an account has completed
 local LONGEST_WAIT, LONGEST_TAP = 40, 20 -- seconds
+local INTERRUPT = 1 -- among a skill's uses
+local CASTING = 128 -- of what a fighter may be doing at once
 
 local isInFight = false -- the first one, until its lesson is over
 local leadsHome = false -- after that fight the player sees the village, not the map
@@ -36,17 +38,36 @@ local function remember()
     end
 end
 
+local function interrupts(skill)
+    for _, use in ipairs(skill.Strategy or {}) do
+        if use == INTERRUPT then
+            return true
+        end
+    end
+    return false
+end
+
 -- The first skill that is ready and asks for no target, from the hero in front on.
-local function findButton(panel)
+local function findButton(panel, isWanted)
     for _, actor in ipairs(TavDaemon.Daemon.BattleManager.PlayerTeam) do
         for _, id in ipairs(actor.Hero.UsingSkills) do
             local button = panel:GetSkillButtonById(id)
-            local isSimple = not actor.Hero:GetUsingSkillByItemId(id).Item.CanChooseTarget
-            if isSimple and button and button.Status == SkillButton.SkillStatus.Ready then
+            local skill = actor.Hero:GetUsingSkillByItemId(id).Item
+            if not skill.CanChooseTarget and (not isWanted or isWanted(skill)) and button and button.Status == SkillButton.SkillStatus.Ready then
                 return button, actor.Hero.CharacterItem.Name
             end
         end
     end
+end
+
+-- An enemy prepares something that can be stopped.
+local function isThreatened()
+    for _, enemy in ipairs(TavDaemon.Daemon.BattleManager:EnemyTeam()) do
+        if IsAlive(enemy) and not enemy:IsDead() and enemy:IsTurnedOn(CASTING) and enemy.CurrentSkill and enemy.CurrentSkill.Item.CanBeInterrupt then
+            return true
+        end
+    end
+    return false
 end
 
 local function startLesson(panel)
@@ -64,18 +85,24 @@ local function startLesson(panel)
                 UIManager.CloseTipPanel("GuidePanel")
                 lesson.button, lesson.time = nil, 0
             end
-        elseif lesson.button then
-            if not IsAlive(lesson.button) or lesson.button.Status ~= SkillButton.SkillStatus.Ready then
-                endGuide()
-                if isFirst then
-                    remember()
-                end
+        elseif lesson.button and (not IsAlive(lesson.button) or lesson.button.Status ~= SkillButton.SkillStatus.Ready) then
+            endGuide()
+            if isFirst then
+                remember()
             end
         else
-            local button, name = findButton(panel)
-            if button then
-                lesson.button, lesson.time = button, 0
-                UIManager.ShowTipPanel("GuidePanel", { button.gameObject, Say(isFirst and "guide_fight" or "guide_lesson") .. "\n" .. Say("guide_skill", name) })
+            local words, button, name = "guide_interrupt", nil, nil -- what can't wait
+            if isThreatened() then
+                button, name = findButton(panel, interrupts)
+            end
+            if not button and (not lesson.button or lesson.words == words) then
+                words = "guide_skill"
+                button, name = findButton(panel)
+            end
+            if button and (button ~= lesson.button or words ~= lesson.words) then
+                lesson.time = lesson.button and lesson.time or 0
+                lesson.button, lesson.words = button, words
+                UIManager.ShowTipPanel("GuidePanel", { button.gameObject, Say(isFirst and "guide_fight" or "guide_lesson") .. "\n" .. Say(words, name) })
             end
         end
     end
@@ -140,6 +167,7 @@ end
 
 -- A task has come on.
 function TeacherRefreshTaskValue()
+    require("ui.Lesson").Refresh()
     require("ui.Lesson").GoOn()
 end
 

@@ -359,17 +359,20 @@ def boss():
                  [node("Texture", 0, 0, [part("Picture", width=46, height=46, depth=5),
                                          part("ColorTween", **{"from": [1, 1, 1, 1], "to": [1, 0.3, 0.3, 1]}, duration=0.25, style="PingPong",
                                               enabled=False)]), words("Label", 0, -17, size=24, depth=6)], active=False)
+    ground = lambda name: node(name, 0, 10, [sprite("panel", width + 60, 130, -1, "Sliced", [1, 1, 1, 0.75])])
+    # An alliance has many hours for its own.
+    clock = lambda name, size: node(name, -width / 2 - 124, 10, [sprite("panel", 172, 92, -1, "Sliced", [1, 1, 1, 0.8])],
+                                    [words("timeFlagLabel", 0, 22, size=24), words("leftTimeLabel", 0, -14, size=size)])
     times = node("BossSkillsTimeBar", -350, -88, [sprite("track", 700, 12, 1, "Sliced", pivot="Left")], [timer])
     return node("Boss", 0, 453, [part("Widget", width=width, height=200, **edges(top=-13))],
-                [node("TopGround", 0, 10, [sprite("panel", width + 60, 130, -1, "Sliced", [1, 1, 1, 0.75])]),
+                [ground("TopGround"),
                  node("bg", 0, 10, [part("Sprite", atlas=ATLAS, spriteName="", width=width + 60, height=130, depth=-1, spriteType="Sliced")]),
                  *bars, *shared, gauge("Gauge", "gauge", 420, 16, 3, 0, -34, background=True, children=[words("Value", 240, 0, size=24)]),
                  words("HealthText", 0, 0, size=28, depth=8), words("Name", -width / 2, 44, size=34, pivot="Left", font=TITLES, color=Color.GOLD), icons, times,
                  node("Casts", 0, -165, [], [boss_cast("Cast", -5, 594, "skill_bar_boss_yellow"),
                                              boss_cast("HardCast", -5, 594, "boss_sick_skill_progress_bar")]),
-                 node("CountDown_Container", -width / 2 - 124, 10, [sprite("panel", 172, 92, -1, "Sliced", [1, 1, 1, 0.8])],
-                      [words("timeFlagLabel", 0, 22, size=24), words("leftTimeLabel", 0, -14, size=42)]),
-                 node("AllianceBossInfo", 0, 0, [], [node("CountDownContainer", -width / 2 - 120, 0, [], [words("leftTimeLabel", 0, 0, size=40)])]),
+                 clock("CountDown_Container", 42),
+                 node("AllianceBossInfo", 0, 0, [], [ground("Ground"), clock("CountDownContainer", 36)]),
                  node("About", 0, 0, [], [icon_button("Button", width / 2 + 100, -78, "shield")])])
 
 

@@ -7,7 +7,8 @@ local function describe(client)
     local lines = {}
     for id, task in pairs(client.TaskData) do
         local done = math.min(client.TaskValue[id], task.Count)
-        lines[#lines + 1] = task.Count > 1 and string.format("%s  %d/%d", task.Desc, done, task.Count) or task.Desc
+        local line = task.Count > 1 and string.format("%s  %d/%d", task.Desc, done, task.Count) or task.Desc
+        lines[#lines + 1] = done >= task.Count and "[8CEBA5]✓ " .. line .. "[-]" or line
     end
     return table.concat(lines, "\n")
 end
