@@ -111,7 +111,8 @@ def clips(model, stride, speed, heavy, attack, attack_length, skill, skill_lengt
             cheer[bone + side] = [(0, *rest), (0.16, *rest), (0.32, *high), (0.5, *low), (0.64, *high), (0.82, *high), (1, *rest)]
         if up:
             rest, turn = guard.get("Hand" + side, (0, 0, 0)), dict(lifted)[side]
-            cheer["Hand" + side] = [(0, *rest), (0.16, *rest), (0.32, turn, 0, 0), (0.82, turn, 0, 0), (1, *rest)]
+            lean = 14 * out if turn > 90 else 0  # the lower end of a long one passes beside the body
+            cheer["Hand" + side] = [(0, *rest), (0.16, *rest), (0.32, turn, 0, lean), (0.82, turn, 0, lean), (1, *rest)]
     made.add("Cheer", 1.5, cheer, {"Hips": [(0, 0, 0, 0), (0.16, 0, -0.14, 0), (0.32, 0, 0.07, 0), (0.5, 0, -0.05, 0), (0.64, 0, 0.04, 0),
                                             (0.82, 0, 0, 0), (1, 0, 0, 0)]})
 

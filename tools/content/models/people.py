@@ -46,11 +46,12 @@ class Person:
         waist = {"Hips": 0.5, "Spine": 0.5}
         if self.robe:
             # The hem follows the legs, so that they stay under it.
-            hem, knee = {"Hips": 0.5, "Shin{}": 0.5}, {"Hips": 0.35, "Leg{}": 0.65}
+            hem, knee = {"Hips": 0.15, "Shin{}": 0.85}, {"Hips": 0.25, "Leg{}": 0.75}
             model.tube([((0, 0.1, 0.01), 0.31, 0.37, hem), ((0, 0.16, 0.01), 0.305, 0.36, hem)], trim, 9)
             model.tube([((0, 0.15, 0.01), 0.295, 0.35, hem), ((0, 0.55, 0), 0.225, 0.235, knee),
                         ((0, 0.9, 0), 0.17, 0.14, "Hips"), ((0, 1.04, 0), 0.15, 0.12, waist)], cloth, 9)
-            model.block((0, 0.62, 0.2), (0.11, 0.62, 0.02), trim, "Hips", (-9, 0, 0), 0.7)
+            model.tube([((0, 0.32, 0.305), 0.055, 0.012, hem), ((0, 0.56, 0.242), 0.048, 0.012, knee),
+                        ((0, 0.92, 0.142), 0.038, 0.012, "Hips")], trim, 4)
         else:
             model.tube([((0, 0.68, 0), 0.215, 0.18, {"Hips": 0.5, "Leg{}": 0.5}), ((0, 0.9, 0), 0.17, 0.14, "Hips"),
                         ((0, 1.04, 0), 0.15, 0.12, waist)], dark, 8)
@@ -76,14 +77,16 @@ class Person:
                                 ((0.284, 0.92, 0.025), 0.05, 0.05, "ForeArm{}")], LEATHER, 6)
         model.both("block", (0.292, 0.86, 0.03), (0.065, 0.09, 0.075), self.skin, "Hand{}")
 
-        # Thighs are slender where they'd come through what is worn over them. Where a long stride still shows a leg, it looks like a fold.
-        legs = dark if self.robe else DARK
-        model.both("tube", [((0.085, 0.87, 0), 0.06, 0.07, {"Leg{}": 0.7, "Hips": 0.3}),
-                            ((0.108, 0.62, 0.01), 0.07, 0.076, "Leg{}"),
-                            ((0.11, 0.48, 0.01), 0.056, 0.06, {"Leg{}": 0.5, "Shin{}": 0.5}),
-                            ((0.11, 0.28, 0), 0.046, 0.05, "Shin{}")], legs, 6)
-        model.both("tube", [((0.11, 0.38, 0.005), 0.068, 0.072, "Shin{}"), ((0.112, 0.1, 0), 0.052, 0.058, "Shin{}")],
-                   legs if self.robe else LEATHER, 6)
+        if self.robe:
+            # Only what can be seen below the hem: a knee would come through it at each long step.
+            model.both("tube", [((0.11, 0.24, 0), 0.046, 0.05, "Shin{}"), ((0.112, 0.08, 0), 0.05, 0.056, "Shin{}")], dark, 6)
+        else:
+            # Thighs are slender where they'd come through what is worn over them.
+            model.both("tube", [((0.085, 0.87, 0), 0.06, 0.07, {"Leg{}": 0.7, "Hips": 0.3}),
+                                ((0.108, 0.62, 0.01), 0.07, 0.076, "Leg{}"),
+                                ((0.11, 0.48, 0.01), 0.056, 0.06, {"Leg{}": 0.5, "Shin{}": 0.5}),
+                                ((0.11, 0.28, 0), 0.046, 0.05, "Shin{}")], DARK, 6)
+            model.both("tube", [((0.11, 0.38, 0.005), 0.068, 0.072, "Shin{}"), ((0.112, 0.1, 0), 0.052, 0.058, "Shin{}")], LEATHER, 6)
         model.both("block", (0.115, 0.045, 0.045), (0.1, 0.09, 0.24), LEATHER, "Shin{}", taper=0.8)
         if self.cape:
             model.tube([((0, 1.41, -0.13), 0.17, 0.02, "Spine"), ((0, 1.05, -0.19), 0.22, 0.02, "Cape"),
@@ -188,7 +191,7 @@ class Person:
             "Head": [(0.25, -14, 0, 0), (0.55, -20, 0, 0), (0.68, 10, 0, 0)],
             "ArmR": [(0.25, -150, 0, 20), (0.55, -160, 0, 20), (0.68, -70, 0, 0), (0.8, -70, 0, 0)],
             "ForeArmR": [(0.25, -20, 0, 0), (0.55, -16, 0, 0), (0.68, -20, 0, 0)],
-            "HandR": [(0.25, 166, 0, -16), (0.55, 174, 0, -16), (0.68, 110, 0, 0), (0.8, 100, 0, 0)],
+            "HandR": [(0.25, 166, 0, 24), (0.55, 174, 0, 24), (0.68, 110, 0, 14), (0.8, 100, 0, 14)],
             "ArmL": [(0.25, -150, 0, -34), (0.55, -160, 0, -30), (0.68, -80, 0, -10), (0.8, -74, 0, -10)],
             "ForeArmL": [(0.25, -30, 0, 0), (0.55, -20, 0, 0), (0.68, -10, 0, 0)]})
 
@@ -242,7 +245,7 @@ class Daughter(Person):
 
     def dress(self, model):
         super().dress(model)
-        model.block((0, 0.755, 0.205), (0.24, 0.42, 0.03), FLOUR, "Hips", (-13, 0, 0), 0.75)
+        model.tube([((0, 0.56, 0.285), 0.13, 0.014, {"Hips": 0.25, "Leg{}": 0.75}), ((0, 0.95, 0.175), 0.095, 0.014, "Hips")], FLOUR, 4)
 
     def make_head(self, model):
         super().make_head(model)
