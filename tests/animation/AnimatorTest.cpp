@@ -246,7 +246,8 @@ TEST_F(AnimatorTest, ANumberDrivesAStateForwardsAndBack)
 {
     Animator& animator = Create(AnimatorController::Parse("area", R"({
         "parameters": { "Speed": 1.0 },
-        "clips": [ { "name": "Fill", "length": 2, "tracks": { "Body": { "position": [[0, 0, 0, 0], [2, 0, 4, 0]] } } } ],
+        "clips": [ { "name": "Fill", "length": 2, "tracks": { "Body": { "position": [[0, 0, 0, 0], [2, 0, 4, 0]] } },
+                     "events": [ { "time": 0.5, "call": "OnAttackAnimationEvent" } ] } ],
         "layers": [ { "name": "Base", "start": "Fill", "states": [ { "name": "Fill", "clip": "Fill", "speedBy": "Speed" } ] } ] })"));
     const auto height = [&] { return animator.GetNode().FindChild("Body")->GetLocalPosition().y; };
     Step(50);
@@ -254,6 +255,10 @@ TEST_F(AnimatorTest, ANumberDrivesAStateForwardsAndBack)
     animator.SetFloat("Speed", -2);
     Step(25);
     EXPECT_NEAR(height(), 0, 0.01);
+    EXPECT_EQ(Fighter::trace.size(), 1u); // none on the way back
+    animator.SetFloat("Speed", 1);
+    Step(50);
+    EXPECT_EQ(Fighter::trace.size(), 2u);
     animator.Play("Fill", 0, 0.75f);
     animator.SetFloat("Speed", 0);
     Step(25);

@@ -103,6 +103,67 @@ TEST_F(TweenTest, EachKindBeginsWhereItsNodeIsAlsoTheNextTime)
     }
 }
 
+TEST_F(TweenTest, EachMethodBendsTheWayAndEndsAtItsGoal)
+{
+    using Method = Tween::Method;
+    const std::pair<Method, std::array<float, 4>> cases[]{
+        // after a fifth, two, three and four of them
+        {Method::Linear, {0.2f, 0.4f, 0.6f, 0.8f}},
+        {Method::EaseIn, {0.0489f, 0.191f, 0.4122f, 0.691f}},
+        {Method::EaseOut, {0.309f, 0.5878f, 0.809f, 0.9511f}},
+        {Method::EaseInOut, {0.0486f, 0.3065f, 0.6935f, 0.9514f}},
+        {Method::BounceIn, {0.06f, 0.2275f, 0.09f, 0.6975f}},
+        {Method::BounceOut, {0.3025f, 0.91f, 0.7725f, 0.94f}},
+    };
+    for (const auto& [method, places] : cases)
+    {
+        Node& node = Node::Create("node");
+        auto& tween = PositionTween::Begin(node, 0.2f, Vector3(1, 0, 0));
+        tween.method = method;
+        for (const float place : places)
+        {
+            Step(2);
+            EXPECT_NEAR(node.GetLocalPosition().x, place, 1e-3f) << static_cast<int>(method);
+        }
+        Step(2);
+        EXPECT_EQ(node.GetLocalPosition().x, 1) << static_cast<int>(method);
+    }
+}
+
+TEST_F(TweenTest, EachStyleGoesOnAsItShouldAlsoBackwards)
+{
+    using Style = Tween::Style;
+    struct Case
+    {
+        Style style;
+        bool isForward;
+        std::array<float, 4> places; // after 0.06 s each, of a way of 0.1 s
+    };
+    const Case cases[]{
+        {Style::Once, true, {0.6f, 1, 1, 1}},
+        {Style::Once, false, {0.4f, 0, 0, 0}},
+        {Style::Loop, true, {0.6f, 0.2f, 0.8f, 0.4f}},
+        {Style::Loop, false, {0.4f, 0.8f, 0.2f, 0.6f}},
+        {Style::PingPong, true, {0.6f, 0.8f, 0.2f, 0.4f}},
+        {Style::PingPong, false, {0.4f, 0.2f, 0.8f, 0.6f}},
+    };
+    for (const auto& [style, isForward, places] : cases)
+    {
+        Node& node = Node::Create("node");
+        auto& tween = node.Add<PositionTween>();
+        tween.to = Vector3(1, 0, 0);
+        tween.duration = 0.1f;
+        tween.style = style;
+        tween.Play(isForward);
+        tween.ResetToBeginning();
+        for (const float place : places)
+        {
+            Step(3);
+            EXPECT_NEAR(node.GetLocalPosition().x, place, 1e-3f) << static_cast<int>(style) << isForward;
+        }
+    }
+}
+
 TEST_F(TweenTest, OnlyScaledOnesStandStillWhileTheGameIsPaused)
 {
     Node& fade = Node::Create("menu");

@@ -230,6 +230,38 @@ TEST_F(Pools, AnswerWithNothingForWhatIsMissing)
               "Atinstancenil Atpreloadednil Attexturenil Atassetnil ");
 }
 
+/// By its path or as a template. A new one stands where its parent does, one from the pool where it is put.
+TEST_F(Pools, ScriptsPutInstancesWhereTheyWant)
+{
+    Node& parent = Node::Create("parent");
+    parent.SetPosition({10, 0, 0});
+    parent.SetEuler({0, 45, 0});
+    Testing::Scripts scripts;
+    scripts.Set("pools", &pools);
+    scripts.Set("parent", &parent);
+    scripts.Set("smoke", smoke.Get());
+    scripts.Run("function take(node) made = node end");
+    for (const char* call : {"pools:InstantiateTemplate(take, 'Effects/Smoke.prefab', ",
+                             "made = pools:InstantiateTemplate(smoke, "})
+    {
+        pools.ClearPool();
+        for (const bool isNew : {true, false})
+        {
+            scripts.Run(Concat(call, "Vector3(1, 2, 3), Quaternion.Euler(0, 90, 0), parent, ",
+                               isNew ? "false)" : "true)"));
+            Step(2);
+            ASSERT_EQ(parent.GetChildCount(), 1u) << call;
+            const Node& made = *parent.GetChild(0);
+            const Vector3 place = isNew ? Vector3(10, 0, 0) : Vector3(1, 2, 3);
+            EXPECT_LT(Distance(made.GetPosition(), place), 1e-4f) << call;
+            EXPECT_NEAR(made.GetEuler().y, isNew ? 45 : 90, 0.01) << call;
+            EXPECT_EQ(made.GetLayer(), isNew ? static_cast<int>(LayersID::ObjectPoolLayer) : 13) << call;
+            scripts.Run("pools:Store(made, 0)");
+            Step();
+        }
+    }
+}
+
 TEST_F(Pools, PreloadingFillsUpToFive)
 {
     const Node* first = nullptr;

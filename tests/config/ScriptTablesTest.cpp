@@ -81,6 +81,37 @@ TEST(ScriptTables, AScriptReadsEveryColumnItSeesByName)
     EXPECT_GT(count, 500u);
 }
 
+/// Columns that the client itself doesn't read may hold anything; scripts say what they take it for. The
+/// first word of a file lies at its very beginning.
+TEST(ScriptTables, AScriptReadsACellAsWhatItAsksFor)
+{
+    Testing::LoadTables(
+        {{"user_level", R"([{"id": 1, "randomShop1": {"word": "word", "whole": 7, "part": 2.5},
+                                             "randomShop2": ["word", 7, 2.5], "randomShop3": "word"}])"}});
+    Testing::Scripts scripts;
+    const struct
+    {
+        const char* column;
+        const char* kind;
+        const char* value;
+    } cases[] = {
+        {"randomShop1", "StringStringObject", R"({"word":"word","whole":"","part":""})"},
+        {"randomShop1", "StringIntObject", R"({"word":0,"whole":7,"part":0})"},
+        {"randomShop2", "StringArray1D", R"(["word","7","2.5"])"},
+        {"randomShop2", "StringArray2D", "null"},
+        {"randomShop3", "String", R"("word")"},
+    };
+    for (const auto& [column, kind, value] : cases)
+    {
+        const Engine::Json read =
+            scripts
+                .Run(Engine::Concat("return BinLoader.Instance:ConvertFieldData(BinLoader.ReturnTypeForLua.",
+                                    kind, ", Configs.UserLevel, 0, UserLevelIndexMapper.", column, ")"))
+                .AsJson();
+        EXPECT_TRUE(read == *Engine::Json::Parse(value)) << column << " as " << kind << ": " << read.Write();
+    }
+}
+
 TEST(ScriptTables, AScriptReadsReferencesAndTexts)
 {
     Testing::LoadTables(

@@ -88,6 +88,15 @@ DESCRIBE(DescribeTest::Plan)
 namespace DescribeTest
 {
 
+/// It comes with the class around it, which is only described when somebody wants it.
+TEST(ClassesDeathTest, AnEnumerationInsideAClassIsFoundByWhoeverAsksFirst)
+{
+    GTEST_FLAG_SET(death_test_style, "threadsafe"); // a program of its own, in which nobody has asked yet
+    const auto answer = [](const auto& name) { std::_Exit(Class::Find(name) != nullptr ? 0 : 1); };
+    EXPECT_EXIT(answer("DescribeTest.Animal.Mood"), testing::ExitedWithCode(0), "");
+    EXPECT_EXIT(answer(typeid(Animal::Mood)), testing::ExitedWithCode(0), "");
+}
+
 TEST(Describe, FieldsAreReadAndWrittenByName)
 {
     Wolf wolf;

@@ -30,6 +30,7 @@
 #include "engine/input/Input.h"
 #include "engine/io/Files.h"
 #include "engine/widgets/InterfaceCamera.h"
+#include "tests/courses/EventWatch.h"
 #include "tests/courses/FightWatch.h"
 #include "tests/courses/MotionWatch.h"
 #include "tests/courses/ScreenWatch.h"
@@ -143,6 +144,7 @@ protected:
                                 "");
                 }
             });
+        Testing::EventWatch events(course);
         Testing::FightWatch fight(course);
         ScreenWatch screen(course);
         screen.isClose = closeFrom > 0;
@@ -151,7 +153,7 @@ protected:
         motion.watched = Testing::MotionWatch::Subject::Words;
         for (int frame = 0; frame <= seconds * 50; ++frame)
         {
-            time = Course::Round(frame * 0.02, 2);
+            time = events.now = Course::Round(frame * 0.02, 2);
             for (const Deed& deed : deeds)
             {
                 if (std::lround(deed.time * 50) == frame)

@@ -260,15 +260,27 @@ protected:
         Step(10);
         fight.Look("", false);
         Begin(subject);
-        for (Actor* const actor : {&archer, &mage})
+        const auto give = [&](Actor& actor, const Buff& one)
+        { actor.GetBuffManager()->HandleBuffEffect({}, one, hero, skill.get(), 1, {}, 0); };
+        Buff repeated; // works once more
+        if (buff)
         {
-            if (buff)
-            {
-                actor->GetBuffManager()->HandleBuffEffect({}, buff, hero, skill.get(), 1, {}, 0);
-            }
+            const auto copy = std::make_shared<Client::BuffItem>(*buff);
+            ++copy->EffectCount;
+            repeated = copy;
+            give(archer, buff);
+            give(mage, repeated);
         }
         const std::map<int, std::function<void()>> deeds{
             // by frame
+            {40,
+             [&]
+             {
+                 if (repeated) // he has it already
+                 {
+                     give(mage, repeated);
+                 }
+             }},
             {10,
              [&] {
                  GiveOneRow(archer, mate, Poison, {101, 0, 100, 0, 0});
@@ -286,7 +298,7 @@ protected:
                  GiveOneRow(mate, archer, 0, {101, 0, 50, 0, 0, 0, 0, 0, 1});
              }},
         };
-        Watch(3,
+        Watch(3.5,
               [&](int frame)
               {
                   if (const auto deed = deeds.find(frame); deed != deeds.end())

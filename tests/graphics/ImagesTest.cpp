@@ -41,6 +41,11 @@ TEST_F(ImagesTest, WhatIsNoSoundPictureIsRefusedWithoutMuchWork)
         EXPECT_FALSE(Images::Read("outside", bytes));
     }
     EXPECT_TRUE(HasLogged("30000 x 30000"));
+    std::string large = *Files::Read(Testing::SourceFolder() / "tests/graphics/pictures/damaged/a.jpg");
+    const size_t sides = large.find("\xff\xc2") + 5; // behind the head of the frame
+    large.replace(sides, 4, "\x75\x31\x75\x31");
+    EXPECT_FALSE(Images::Read("a large JPEG", large));
+    EXPECT_TRUE(HasLogged("a large JPEG: a picture of 30001 x 30001"));
     for (const char* name : {"a.jpg", "b.jpg", "bare.jpg"})
     {
         const std::string jpeg =

@@ -71,6 +71,17 @@ TEST_F(Bundles, AssetsFindWhatTheyReferToInOtherBundles)
     EXPECT_EQ(texts->LoadAsset("Texts/hello.txt"), nullptr);
 }
 
+TEST_F(Bundles, AnAssetOfAnotherKindThanAFieldTakesIsNamed)
+{
+    const auto texts = Bundle::Load(folder / "texts");
+    const auto sign = Template::Parse("sign", R"({"name": "sign", "components": [
+        {"type": "BundleTest.Speaker", "text": "texts/Hello.txt", "next": "texts/Hello.txt"}]})");
+    const auto* speaker = sign->Instantiate().Get<Speaker>();
+    EXPECT_TRUE(HasLogged("no Engine.Template texts/Hello.txt"));
+    EXPECT_TRUE(speaker->text);
+    EXPECT_FALSE(speaker->next);
+}
+
 TEST_F(Bundles, UnloadingKeepsTheAssetsOrEndsThem)
 {
     for (const bool withAssets : {false, true})

@@ -127,6 +127,31 @@ TEST(ClientVersion, IsComparedAsNumbers)
     }
 }
 
+TEST(Zones, TheNewestAreRecommendedAndAllStandByRegion)
+{
+    const Json list =
+        *Json::Parse(R"([{"_id": 1, "region": 1}, {"_id": 2, "region": 2}, null, {"_id": 3, "region": 1}])");
+    const std::pair<int, std::vector<int>> cases[] = {{-1, {}},    {0, {}},        {1, {3}},
+                                                      {3, {2, 3}}, {4, {1, 2, 3}}, {9, {1, 2, 3}}};
+    for (const auto& [count, ids] : cases)
+    {
+        VersionAnswer answer;
+        answer.recommendedCount = count;
+        answer.ArrangeZones(list);
+        answer.ArrangeZones(list); // a player who logs in again sees each once
+        std::vector<int> recommended;
+        for (const auto& [id, zone] : answer.recommendedZones)
+        {
+            recommended.push_back(id);
+        }
+        EXPECT_EQ(recommended, ids) << count;
+        ASSERT_EQ(answer.zones.size(), 2u);
+        ASSERT_EQ(answer.zones[1].size(), 2u);
+        EXPECT_EQ(answer.zones[1][1]["_id"], Json(3));
+        EXPECT_EQ(answer.zones[1][1]["isRecommend"], Json(count > 0 ? 1 : 0));
+    }
+}
+
 TEST_F(Gateway, TheVersionCheckDecidesWhoGoesOn)
 {
     server.SetFaults({.redirect = server.GetAddress()}); // round in a circle

@@ -6,6 +6,7 @@
 #include "engine/core/Text.h"
 #include "engine/io/Digest.h"
 #include "engine/net/NetworkThread.h"
+#include "tests/support/HeldNetworkClock.h"
 #include "tests/support/SteppedWorld.h"
 #include "tests/support/StepUntil.h"
 #include "tools/server/Settle.h"
@@ -21,6 +22,7 @@ namespace
 {
 
 using namespace Client;
+using namespace std::chrono_literals;
 using Engine::Json;
 using testing::ElementsAre;
 
@@ -132,6 +134,17 @@ public:
                                      reinterpret_cast<sockaddr*>(&client), &size);
         return stream.Unpack({datagram.data(), static_cast<size_t>(std::max<ssize_t>(got, 0))}).texts;
     }
+    int CountWaiting()
+    {
+        int count = 0;
+        char first = 0;
+        while (recv(link, &first, 1, MSG_DONTWAIT | MSG_PEEK) >= 0)
+        {
+            Receive();
+            ++count;
+        }
+        return count;
+    }
     void Send(const std::string& datagram) const { SendTo(client, datagram); }
     void SendTo(const sockaddr_in& other, const std::string& datagram) const
     {
@@ -190,6 +203,28 @@ TEST_F(BattleLink, SpeaksToItsServerUntilItsEndAndHearsNobodyElse)
     link.disconnect();
     link.disconnect();
     link.send(Json::Object({{"act", 3}}));
+}
+
+/// What the server hears of one word that it never confirms, in ten checks of a quarter of a second.
+TEST_F(BattleLink, WhatIsUnheardIsSaidAgainEachSecond)
+{
+    const Testing::HeldNetworkClock clock;
+    BattleLinkClient link;
+    bool isStarted = false;
+    link.InitClient("127.0.0.1", server.GetPort(), [&] { isStarted = true; });
+    ASSERT_TRUE(StepUntil([&] { return isStarted; }));
+    link.send(Json::Object({{"act", 2}}));
+    std::string heard;
+    for (int i = 0; i < 10; ++i)
+    {
+        clock.Pass(250ms);
+        heard += Engine::Concat(server.CountWaiting(), " ");
+    }
+    EXPECT_EQ(heard, "1 0 0 1 0 0 0 1 0 0 ");
+    server.Send(server.stream.Confirm());
+    clock.Pass(0ms);
+    clock.Pass(3000ms);
+    EXPECT_EQ(server.CountWaiting(), 0) << "of what it has confirmed";
 }
 
 /// More than anybody can hear at once is said again by the server, and so comes in its turn.

@@ -30,11 +30,12 @@ protected:
     DeviceStatusMonitorTest()
     {
         Engine::Application::persistentFolder = folder.GetPath();
-        Testing::LoadTables({{"panel", R"([{"id": "TextTipsPanel"}])"},
+        Testing::LoadTables({{"panel", R"([{"id": "TextTipsPanel"}, {"id": "RegisterAccountPanel"}])"},
                              {"global_setting", R"([{"id": "AndroidDeviceBackButtonOpen", "value": 1}])"}});
         Testing::LoadTexts(*Engine::Json::Parse(
             R"({"ExitGame_DoubleBackClick": "Leave?", "register_panel_screenshot_success": "Saved."})"));
         panels.AddScriptPanel("TextTipsPanel");
+        panels.AddScriptPanel("RegisterAccountPanel");
         panels.AddCodePanel("ConfirmCancelPanel");
     }
 
@@ -91,12 +92,15 @@ TEST_F(DeviceStatusMonitorTest, AScreenshotReplacesAnOlderOneAndIsReportedOnce)
     const auto target = folder / "gallery/shot.png";
     for (int i = 0; i < 2; ++i)
     {
+        UIManager::ShowTipPanel("RegisterAccountPanel"); // it asks for the picture, and goes with it
         monitor.DoCaptureScreenshotJob(target.string());
         Step(2);
         EXPECT_TRUE(monitor.IsFileExistByPath(target.string()));
     }
     const char* const told = R"(show TextTipsPanel ["Saved."])";
-    EXPECT_THAT(panels.Take(), ElementsAre(told, told));
+    const char* const opened = "show RegisterAccountPanel []";
+    const char* const closed = "close RegisterAccountPanel";
+    EXPECT_THAT(panels.Take(), ElementsAre(opened, told, closed, opened, told, closed));
     Engine::Display::Close();
     monitor.DoCaptureScreenshotJob(target.string()); // nothing to see, nothing to say
     Step(2);

@@ -223,6 +223,21 @@ TEST_F(UIManagerTest, AMissingTemplateLeavesThePlayerWhereHeWas)
     EXPECT_EQ(GetStack(), "A");
 }
 
+/// He goes home unless he still sees a screen.
+TEST_F(UIManagerTest, AMissingScreenLeadsHomeFromNowhere)
+{
+    using Lines = std::vector<std::string>;
+    GoHome();
+    for (const bool isOpen : {true, false})
+    {
+        Show("A");
+        panels.screen.FindDeep("A")->SetActive(isOpen);
+        panels.Take();
+        Show("Missing");
+        EXPECT_EQ(panels.Take(), isOpen ? Lines{} : Lines{"show MainScenePanel"});
+    }
+}
+
 TEST_F(UIManagerTest, ASceneChangeEndsWhatIsThereAndWhatLoads)
 {
     GoHome();

@@ -1,4 +1,5 @@
 #include "client/ui/panels/UIManager.h"
+#include "client/update/TransferTexts.h"
 #include "client/update/VersionCheckPanel.h"
 #include "engine/io/Files.h"
 #include "engine/widgets/EventListener.h"
@@ -36,6 +37,42 @@ protected:
 
     Testing::PanelNotes panels;
 };
+
+TEST(Transfers, AreToldInTheUnitThatFits)
+{
+    Testing::LoadTexts(*Engine::Json::Parse(
+        R"({"ui_update_downloadSize1": "{1} of {2} MB", "ui_update_downloadSize2": "{1} of {2} KB",
+            "ui_update_downloadSpeed": "{1} MB/s", "ui_update_downloadSpeed2": "{1} KB/s",
+            "ui_update_downloadSpeed3": "{1} B/s"})"));
+    constexpr float kilo = 1024;
+    const struct
+    {
+        float done, all;
+        const char* text;
+    } sizes[] = {{0, 0, "0.00 of 0.00 KB"},
+                 {512 * kilo, kilo * kilo, "512.00 of 1024.00 KB"},
+                 {512 * kilo, 3 * kilo * kilo, "0.50 of 3.00 MB"},
+                 {3 * kilo * kilo, 3 * kilo * kilo, "3.00 of 3.00 MB"}};
+    for (const auto& [done, all, text] : sizes)
+    {
+        EXPECT_EQ(Client::TransferTexts::GetTransferProgressString(done, all), text);
+    }
+    const std::pair<int64_t, const char*> speeds[] = {{0, "0 B/s"},
+                                                      {1000, "1000 B/s"},
+                                                      {1001, "0.98 KB/s"},
+                                                      {1024 * 1024, "1024.00 KB/s"},
+                                                      {2560 * 1024, "2.50 MB/s"}};
+    for (const auto& [bytes, text] : speeds)
+    {
+        EXPECT_EQ(Client::TransferTexts::GetTransferSpeedString(bytes), text);
+    }
+    const std::pair<float, const char*> shares[] = {
+        {0, "00%"}, {0.054f, "05%"}, {0.095f, "10%"}, {0.5f, "50%"}, {1, "100%"}};
+    for (const auto& [share, text] : shares)
+    {
+        EXPECT_EQ(Client::TransferTexts::GetPercentage(share), text);
+    }
+}
 
 TEST_F(VersionCheck, LeafsThroughItsPictures)
 {
