@@ -8,6 +8,7 @@ import random
 
 from make_levels import BOSS_VIEW, THIEVES, VIEW
 from make_scenery import CONTENT, SHADED, Land, lines, mix, new, place, save, save_template, shades
+from stair import make_stair
 from texture import layers
 
 TRUNK, SNOW = (0.36, 0.26, 0.18), (0.8, 0.86, 0.93)
@@ -41,6 +42,17 @@ SCENES = {
     "BattleCavern": ("Cavern", "Night", (62, 20), ((0.66, 0.7, 1), 0.95), (0.24, 0.22, 0.36), ((0.07, 0.07, 0.14), 14, 75),
                      {"finalExposure": 1.5, "bloomThreshold": 0.9, "lamp": 2.2}),
 }
+# The Long Stair, ten steps in each light: its sky, and the rest as above.
+STAIR = [
+    ("Dawn", (26, 62), ((1, 0.8, 0.62), 1.7), (0.42, 0.42, 0.58), ((0.86, 0.7, 0.7), 24, 170), {"falling": ("Soft", (1, 0.9, 0.75), 8)}),
+    ("Day", (46, 40), ((1, 0.94, 0.82), 1.8), (0.38, 0.46, 0.62), ((0.66, 0.78, 0.9), 26, 190), {"falling": ("Feather", (0.9, 0.92, 0.95), 5)}),
+    ("Evening", (20, -58), ((1, 0.66, 0.36), 1.9), (0.34, 0.34, 0.58), ((0.72, 0.48, 0.5), 26, 190),
+     {"bloomThreshold": 1.4, "finalExposure": 1.4, "falling": ("Feather", (0.9, 0.5, 0.25), 10), "more": ["StairGlow"]}),
+    ("Night", (48, 42), ((0.52, 0.66, 1), 1), (0.22, 0.27, 0.46), ((0.1, 0.15, 0.32), 18, 130),
+     {"finalExposure": 1.5, "bloomThreshold": 0.9, "lamp": 1.6, "falling": ("Soft", (1, 0.7, 0.3), 7), "more": ["StairGlow"]}),
+    ("Storm", (58, 30), ((0.8, 0.86, 1), 1), (0.36, 0.42, 0.52), ((0.42, 0.48, 0.56), 16, 95), {"falling": ("Soft", (0.85, 0.9, 0.96), 90), "more": ["StairGlow"]}),
+]
+SCENES.update({f"BattleStair{i + 1}": ("Stair", *light, {**picture, "air": "PassDay"}) for i, (*light, picture) in enumerate(STAIR)})
 # A battle server's fights with a boss go round the middle of the scene: there the last clearing lies, open on all sides.
 CLEARING = 80
 for name, like in (("BattleClearing", "BattleForestDusk"), ("BattleSummit", "BattlePass")):
@@ -264,6 +276,8 @@ def make_scene(name, where, sky, angles, sun, ambient, fog, picture):
     picture = dict(picture)
     lamp = picture.pop("lamp", 0)
     middle = picture.pop("middle", 0)
+    falling = picture.pop("falling", None) or PLACES[where]["falling"]
+    air = picture.pop("air", where + sky)
     land = place(where, -bend(middle), -middle) if middle else {"template": f"templates/Scenery/{where}.prefab"}
     lights = [{"name": "sun", "rotation": [*angles, 0], "components": [
         {"type": "Engine.Light", "kind": "Directional", "color": [*colour, 1], "intensity": strength}]}]
@@ -273,7 +287,7 @@ def make_scene(name, where, sky, angles, sun, ambient, fog, picture):
     else:
         lights.append({"name": "second", "rotation": [28, 196, 0], "components": [
             {"type": "Engine.Light", "kind": "Directional", **BACK}]})
-    nodes = [land, *lights,
+    nodes = [land, *({"template": f"templates/Scenery/{more}.prefab"} for more in picture.pop("more", ())), *lights,
              {"name": "air", "components": [
                  {"type": "Engine.SceneSettings", "ambientLight": [*ambient, 1], "fog": True, "fogColor": [*haze, 1],
                   "fogStartDistance": start, "fogEndDistance": end}]},
@@ -287,9 +301,9 @@ def make_scene(name, where, sky, angles, sun, ambient, fog, picture):
                   "finalExposure": 1.35, "tmHDRMax": 2, "enableBloom": True, "bloomThreshold": 1.6,
                   # A lamp outshines what the moon casts: there shadows are round, under the feet.
                   "bloomIntensity": 0.4, **({"planarShadowMode": "ForceBlob"} if lamp else {}), **picture}]},
-             make_falling(*PLACES[where]["falling"], 45 if not middle else 0),
+             make_falling(*falling, 45 if not middle else 0),
              {"name": "camera_cutscenes", "position": [0, 11, -12], "rotation": [24, 0, 0]}]
-    air = f"sounds/Air/{where}{sky}.wav"
+    air = f"sounds/Air/{air}.wav"
     if (CONTENT / air).exists():
         nodes.append({"name": "Scene_Audio", "components": [{"type": "Engine.AudioSource", "clip": air, "loop": True, "playOnAwake": False}]})
     rows = ",\n  ".join(json.dumps(node) for node in nodes)
@@ -300,5 +314,6 @@ if __name__ == "__main__":
     make_things()
     for name, look in PLACES.items():
         make_place(name, look)
+    make_stair()
     for name, scene in SCENES.items():
         make_scene(name, *scene)

@@ -5,6 +5,8 @@ import json
 import math
 import pathlib
 
+from stair import climb
+
 CONTENT = pathlib.Path(__file__).parents[2] / "content"
 # Low enough to look along the way; turned, so that who stands last stands beside the skill buttons and not below them.
 VIEW = {"_distance": -15, "_height": 9.6, "_rotationUpAndDwon": 33, "_rotationLeftAndRight": -32}
@@ -32,12 +34,12 @@ def node(name, position=None, turn=0.0, children=None, components=None, tag=None
 class Way:
     """A line along z through a scene: its places, and where they look."""
 
-    def __init__(self, bend):
-        self.bend = bend
+    def __init__(self, bend, climb=lambda z: 0):
+        self.bend, self.climb = bend, climb
 
     def at(self, z, right=0.0):
         turn = math.radians(self.turn(z))
-        return [self.bend(z) + right * math.cos(turn), 0, z - right * math.sin(turn)]
+        return [self.bend(z) + right * math.cos(turn), self.climb(z), z - right * math.sin(turn)]
 
     def turn(self, z):
         return math.degrees(math.atan(self.bend(z + 0.5) - self.bend(z - 0.5)))
@@ -177,6 +179,16 @@ def make_trail(name="Trail", *more):
         make_view("splashCamera_position", VIEW), *more])
 
 
+def make_stair():
+    """Three fights, each on a landing of the Long Stair, as far from each other as on a trail."""
+    way = Way(lambda z: 0, climb)
+    save("Stair", [
+        make_paths(way, [(2, 10, 18), (26, 36, 44), (54, 62, 70)]),
+        make_enemies(way, (27, 53, 79)),
+        make_view("maincamera_position", VIEW),
+        make_view("splashCamera_position", VIEW)])
+
+
 def make_mill(distance):
     """Wheels round the boss, who is that far before the team's centre: they go round with the team, and turn as it does."""
     cogs = []
@@ -243,3 +255,4 @@ if __name__ == "__main__":
         (CONTENT / f"materials/Load{load}.mat").write_text(json.dumps(look) + "\n")
         make_trail(load + "Cart", make_cart("Cart", road, 29.5, 5.6, 24, "Load" + load))
     make_lair()
+    make_stair()

@@ -321,7 +321,9 @@ def make_village():
 def make_skies():
     for name, zenith, horizon, below in (("Day", [0.2, 0.42, 0.75, 1], [0.74, 0.85, 0.93, 1], [0.45, 0.52, 0.5, 1]),
                                          ("Evening", [0.13, 0.16, 0.36, 1], [0.95, 0.62, 0.42, 1], [0.3, 0.25, 0.4, 1]),
-                                         ("Night", [0.02, 0.03, 0.1, 1], [0.12, 0.17, 0.36, 1], [0.05, 0.06, 0.12, 1])):
+                                         ("Night", [0.02, 0.03, 0.1, 1], [0.12, 0.17, 0.36, 1], [0.05, 0.06, 0.12, 1]),
+                                         ("Dawn", [0.3, 0.42, 0.7, 1], [0.96, 0.76, 0.66, 1], [0.6, 0.52, 0.6, 1]),
+                                         ("Storm", [0.16, 0.2, 0.28, 1], [0.4, 0.46, 0.54, 1], [0.24, 0.28, 0.34, 1])):
         make_sky(name, zenith, horizon, below)
         make_mirrored(name, zenith, horizon, below)
         if name == "Evening":  # where the sea ends in haze, nothing is seen between it and the sky
