@@ -2,6 +2,8 @@
 
 #include "engine/core/Event.h"
 
+#include <atomic>
+
 struct SDL_Window;
 
 namespace Engine
@@ -54,7 +56,7 @@ public:
     [[nodiscard]] static bool SavePicture(const std::filesystem::path& file);
 
 private:
-    static inline uint32_t generation = 0;
+    static inline std::atomic<uint32_t> generation = 0; // threads that read files ask
 };
 
 } // namespace Engine

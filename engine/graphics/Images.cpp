@@ -23,7 +23,13 @@ bool CanHold(const std::string& name, uint32_t width, uint32_t height)
     return isFine;
 }
 
-bool ReadPng(const std::string& name, std::string_view file, Images::Pixels& pixels)
+enum class Depth
+{
+    Size,
+    Pixels
+};
+
+bool ReadPng(const std::string& name, std::string_view file, Depth depth, Images::Pixels& pixels)
 {
     png_image image{};
     image.version = PNG_IMAGE_VERSION;
@@ -34,6 +40,11 @@ bool ReadPng(const std::string& name, std::string_view file, Images::Pixels& pix
         image.flags |= PNG_IMAGE_FLAG_16BIT_sRGB;
         pixels.width = static_cast<int>(image.width);
         pixels.height = static_cast<int>(image.height);
+        if (depth == Depth::Size)
+        {
+            png_image_free(&image);
+            return true;
+        }
         pixels.bytes.resize(PNG_IMAGE_SIZE(image));
         // A negative stride: from the bottom up.
         if (png_image_finish_read(&image, nullptr, pixels.bytes.data(), -pixels.width * 4, nullptr) != 0)
@@ -81,7 +92,7 @@ public:
     JpegReader& operator=(const JpegReader&) = delete;
     ~JpegReader() { jpeg_destroy_decompress(&state); }
 
-    bool Run(const std::string& name, std::string_view file, Images::Pixels& pixels)
+    bool Run(const std::string& name, std::string_view file, Depth depth, Images::Pixels& pixels)
     {
         if (setjmp(wayOut) != 0)
         {
@@ -95,10 +106,14 @@ public:
         {
             return false;
         }
+        pixels.width = static_cast<int>(state.image_width);
+        pixels.height = static_cast<int>(state.image_height);
+        if (depth == Depth::Size)
+        {
+            return true;
+        }
         state.out_color_space = JCS_EXT_RGBA;
         jpeg_start_decompress(&state);
-        pixels.width = static_cast<int>(state.output_width);
-        pixels.height = static_cast<int>(state.output_height);
         const size_t row = size_t(state.output_width) * 4;
         pixels.bytes.resize(row * state.output_height);
         while (state.output_scanline < state.output_height)
@@ -118,10 +133,10 @@ private:
     std::jmp_buf wayOut{};
 };
 
-bool ReadJpeg(const std::string& name, std::string_view file, Images::Pixels& pixels)
+bool ReadJpeg(const std::string& name, std::string_view file, Depth depth, Images::Pixels& pixels)
 {
     JpegReader reader;
-    const bool isRead = reader.Run(name, file, pixels);
+    const bool isRead = reader.Run(name, file, depth, pixels);
     if (!isRead && reader.message[0] != 0)
     {
         Log::Error(Concat(name, ": broken picture: ", static_cast<const char*>(reader.message)));
@@ -142,23 +157,37 @@ bool IsOpaque(const std::vector<uint8_t>& bytes)
     return true;
 }
 
-} // namespace
-
-std::optional<Images::Pixels> Images::Read(const std::string& name, std::string_view file)
+std::optional<Images::Pixels> ReadAny(const std::string& name, std::string_view file, Depth depth)
 {
-    Pixels pixels;
+    Images::Pixels pixels;
     const bool isPng = file.starts_with("\x89PNG");
     if (!isPng && !file.starts_with("\xff\xd8"))
     {
         Log::Error(name + ": neither a PNG nor a JPEG picture");
         return std::nullopt;
     }
-    if (!(isPng ? ReadPng(name, file, pixels) : ReadJpeg(name, file, pixels)))
+    if (!(isPng ? ReadPng(name, file, depth, pixels) : ReadJpeg(name, file, depth, pixels)))
     {
         return std::nullopt;
     }
-    pixels.isOpaque = IsOpaque(pixels.bytes);
     return pixels;
+}
+
+} // namespace
+
+std::optional<Images::Pixels> Images::Read(const std::string& name, std::string_view file)
+{
+    auto pixels = ReadAny(name, file, Depth::Pixels);
+    if (pixels)
+    {
+        pixels->isOpaque = IsOpaque(pixels->bytes);
+    }
+    return pixels;
+}
+
+std::optional<Images::Pixels> Images::Measure(const std::string& name, std::string_view file)
+{
+    return ReadAny(name, file, Depth::Size);
 }
 
 bool Images::WritePng(const std::filesystem::path& file, const Pixels& pixels)

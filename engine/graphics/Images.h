@@ -20,6 +20,8 @@ public:
 
     /// PNG or JPEG; nothing, with the reason logged, when it is neither or broken.
     static std::optional<Pixels> Read(const std::string& name, std::string_view file);
+    /// Only how large it is, without its pixels: for whoever may never need them.
+    static std::optional<Pixels> Measure(const std::string& name, std::string_view file);
     [[nodiscard]] static bool WritePng(const std::filesystem::path& file, const Pixels& pixels);
 };
 

@@ -1,10 +1,10 @@
 #include "engine/graphics/Mesh.h"
 #include "engine/core/Describe.h"
-#include "engine/core/Json.h"
 #include "engine/core/Log.h"
 #include "engine/core/Text.h"
 #include "engine/graphics/Display.h"
 #include "engine/graphics/Graphics.h"
+#include "engine/graphics/MeshText.h"
 #include "engine/scene/AssetReader.h"
 
 #include <GLES3/gl32.h>
@@ -18,58 +18,54 @@ namespace
 {
 
 /// A flat list of numbers as vectors of `Size` numbers.
-template <class T, int Size> std::vector<T> ReadList(const Json& list, size_t count, const char* what)
+template <class T, int Size> std::vector<T> ReadList(const MeshText& text, const char* what, size_t count = 0)
 {
-    if (list.Size() == 0)
+    const std::vector<double>& numbers = text.Get(what).numbers;
+    if (numbers.empty())
     {
         return {};
     }
-    if (list.Size() % Size != 0 || (count != 0 && list.Size() / Size != count))
+    if (numbers.size() % Size != 0 || (count != 0 && numbers.size() / Size != count))
     {
-        throw std::runtime_error(Concat(list.Size(), " numbers of ", what, " don't fit the vertices"));
+        throw std::runtime_error(Concat(numbers.size(), " numbers of ", what, " don't fit the vertices"));
     }
-    std::vector<T> values(list.Size() / Size);
-    for (size_t i = 0; i < list.Size(); ++i)
-    {
-        reinterpret_cast<float*>(values.data())[i] = static_cast<float>(list.At(i).AsNumber());
-    }
+    std::vector<T> values(numbers.size() / Size);
+    std::ranges::transform(numbers, reinterpret_cast<float*>(values.data()),
+                           [](double number) { return static_cast<float>(number); });
     return values;
 }
 
-Vector3 ReadVector(const Json& list)
+Vector3 ReadVector(const std::vector<double>& numbers, size_t index)
 {
-    Vector3 vector;
-    for (size_t i = 0; i < 3 && i < list.Size(); ++i)
-    {
-        vector[static_cast<int>(i)] = static_cast<float>(list.At(i).AsNumber());
-    }
-    return vector;
+    const double* const place = numbers.data() + index * 3;
+    return Vector3(place[0], place[1], place[2]);
 }
 
-std::vector<Mesh::BoneWeights> ReadWeights(const Json& lists, size_t vertices, size_t bones)
+std::vector<Mesh::BoneWeights> ReadWeights(const MeshText::List& lists, size_t vertices, size_t bones)
 {
     std::vector<Mesh::BoneWeights> weights;
-    if (lists.Size() != vertices)
+    if (lists.ends.size() != vertices)
     {
         throw std::runtime_error("each vertex needs its list of weights");
     }
-    for (const Json& list : lists.Items())
+    for (size_t vertex = 0; vertex < vertices; ++vertex)
     {
+        const std::span<const double> list = lists.At(vertex);
         Mesh::BoneWeights weight;
-        if (list.Size() < 2 || list.Size() > 8 || list.Size() % 2 != 0)
+        if (list.size() < 2 || list.size() > 8 || list.size() % 2 != 0)
         {
             throw std::runtime_error("weights are one to four pairs of bone and share");
         }
         float sum = 0;
-        for (size_t i = 0; i < list.Size() / 2; ++i)
+        for (size_t i = 0; i < list.size() / 2; ++i)
         {
-            const int bone = list.At(i * 2).AsInt();
-            if (bone < 0 || static_cast<size_t>(bone) >= bones)
+            const double bone = list[i * 2];
+            if (!(bone >= 0 && bone < static_cast<double>(bones)))
             {
                 throw std::runtime_error(Concat("there is no bone ", bone));
             }
             weight.bones[i] = static_cast<uint16_t>(bone);
-            weight.shares[i] = static_cast<float>(list.At(i * 2 + 1).AsNumber());
+            weight.shares[i] = static_cast<float>(list[i * 2 + 1]);
             sum += weight.shares[i];
         }
         for (float& share : weight.shares)
@@ -81,36 +77,36 @@ std::vector<Mesh::BoneWeights> ReadWeights(const Json& lists, size_t vertices, s
     return weights;
 }
 
-void Fill(Mesh& mesh, const Json& json)
+void Fill(Mesh& mesh, const MeshText& text)
 {
-    constexpr std::array<std::string_view, 7> known{"vertices",  "normals", "uvs",    "colors",
-                                                    "triangles", "bones",   "weights"};
-    for (const auto& [name, value] : json.Members())
+    constexpr std::array<std::string_view, 6> known{"vertices", "normals",   "uvs",
+                                                    "colors",   "triangles", "weights"};
+    for (const auto& [name, list] : text.lists)
     {
         if (std::ranges::find(known, name) == known.end())
         {
             throw std::runtime_error("a mesh has no " + name);
         }
     }
-    const auto vertices = ReadList<Vector3, 3>(json["vertices"], 0, "vertices");
+    const auto vertices = ReadList<Vector3, 3>(text, "vertices");
     if (vertices.empty())
     {
         throw std::runtime_error("no vertices");
     }
     mesh.SetVertices(vertices);
-    mesh.SetUvs(ReadList<Vector2, 2>(json["uvs"], vertices.size(), "uvs"));
-    mesh.SetColors(ReadList<Color, 4>(json["colors"], vertices.size(), "colors"));
-    int subMesh = 0;
-    for (const Json& list : json["triangles"].Items())
+    mesh.SetUvs(ReadList<Vector2, 2>(text, "uvs", vertices.size()));
+    mesh.SetColors(ReadList<Color, 4>(text, "colors", vertices.size()));
+    const MeshText::List& triangles = text.Get("triangles");
+    for (size_t subMesh = 0; subMesh < triangles.ends.size(); ++subMesh)
     {
         std::vector<int> corners;
-        for (const Json& corner : list.Items())
+        for (const double corner : triangles.At(subMesh))
         {
-            corners.push_back(corner.AsInt());
+            corners.push_back(corner < 0x1p31 ? static_cast<int>(std::max(corner, -1.0)) : -1);
         }
-        mesh.SetTriangles(corners, subMesh++);
+        mesh.SetTriangles(corners, static_cast<int>(subMesh));
     }
-    const auto normals = ReadList<Vector3, 3>(json["normals"], vertices.size(), "normals");
+    const auto normals = ReadList<Vector3, 3>(text, "normals", vertices.size());
     if (normals.empty())
     {
         mesh.RecalculateNormals();
@@ -120,27 +116,25 @@ void Fill(Mesh& mesh, const Json& json)
         mesh.SetNormals(normals);
     }
 
-    std::vector<std::string> names;
     std::vector<Matrix4> modelToBone;
-    for (const Json& bone : json["bones"].Items())
+    for (size_t bone = 0; bone < text.bones.size(); ++bone)
     {
-        names.push_back(bone["name"].AsText());
-        modelToBone.push_back(glm::inverse(
-            Compose(ReadVector(bone["position"]), FromEuler(ReadVector(bone["rotation"])), Vector3(1))));
+        modelToBone.push_back(glm::inverse(Compose(ReadVector(text.positions, bone),
+                                                   FromEuler(ReadVector(text.rotations, bone)), Vector3(1))));
     }
-    if (!names.empty())
+    if (!text.bones.empty())
     {
-        mesh.SetBoneWeights(ReadWeights(json["weights"], vertices.size(), names.size()));
-        mesh.SetBones(std::move(names), std::move(modelToBone));
+        mesh.SetBoneWeights(ReadWeights(text.Get("weights"), vertices.size(), text.bones.size()));
+        mesh.SetBones(text.bones, std::move(modelToBone));
     }
 }
 
-std::shared_ptr<Asset> Make(const std::string& name, const Json& json)
+std::shared_ptr<Asset> Make(const std::string& name, const MeshText& text)
 {
     try
     {
         auto mesh = MakeAsset<Mesh>(name);
-        Fill(*mesh, json);
+        Fill(*mesh, text);
         return mesh.Share();
     }
     catch (const std::exception& error)
@@ -150,16 +144,16 @@ std::shared_ptr<Asset> Make(const std::string& name, const Json& json)
     }
 }
 
-AssetReader::Maker DecodeMesh(const std::string& name, const FileBytes& text)
+AssetReader::Maker DecodeMesh(const std::string& name, const FileBytes& bytes)
 {
     std::string error;
-    const auto json = Json::Parse(text, &error);
-    if (!json)
+    auto text = MeshText::Read(bytes, error);
+    if (!text)
     {
         Log::Error(Concat("Mesh ", name, ": ", error));
         return {};
     }
-    return [name, json = *json] { return Make(name, json); };
+    return [name, text = std::make_shared<MeshText>(std::move(*text))] { return Make(name, *text); };
 }
 
 const AssetReader meshReader(typeid(Mesh), &DecodeMesh, {".mesh"});

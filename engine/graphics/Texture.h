@@ -67,8 +67,8 @@ protected:
     uint32_t name = 0;   // the GL name
     uint32_t device = 0; // the display's generation that `name` belongs to
     bool hasMipmaps = false;
-    bool isOpaque = false;
-    double usedAt = 0; // bound last, or read for that; unscaled time
+    mutable bool isOpaque = false; // known with the pixels
+    double usedAt = 0;             // bound last, or read for that; unscaled time
     static inline uint32_t changeCount = 1;
 
 private:

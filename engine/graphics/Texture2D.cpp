@@ -1,6 +1,7 @@
 #include "engine/graphics/Texture2D.h"
 #include "engine/core/Describe.h"
 #include "engine/core/Text.h"
+#include "engine/graphics/Display.h"
 #include "engine/graphics/Mipmaps.h"
 #include "engine/graphics/SoftwareDriver.h"
 #include "engine/scene/AssetReader.h"
@@ -16,7 +17,8 @@ namespace
 
 AssetReader::Maker DecodePicture(const std::string& name, const FileBytes& bytes)
 {
-    auto image = Images::Read(name, bytes);
+    // Where nothing is drawn, hardly anybody asks for pixels: they stay in the file until somebody does.
+    auto image = bytes.file && !Display::IsOpen() ? Images::Measure(name, bytes) : Images::Read(name, bytes);
     if (!image)
     {
         return {};
@@ -120,6 +122,7 @@ const std::vector<uint8_t>& Texture2D::GetPixels() const
     if (pixels.empty())
     {
         auto image = Images::Read(GetName(), source);
+        isOpaque = image && image->isOpaque;
         pixels = image ? std::move(image->bytes)
                        : std::vector<uint8_t>(static_cast<size_t>(width) * static_cast<size_t>(height) * 4);
     }
