@@ -6,8 +6,9 @@ import json
 import math
 import random
 
-from make_levels import BOSS_VIEW, THIEVES, VIEW
+from make_levels import BOSS_VIEW, FAR_VIEW, THIEVES, VIEW
 from make_scenery import CONTENT, SHADED, Land, lines, mix, new, place, save, save_template, shades
+from landmarks import ROOM, make_eyes, make_landmarks, make_light
 from stair import make_stair
 from texture import layers
 
@@ -26,6 +27,12 @@ PLACES = {
                "small": {"stone": (0.33, 0.31, 0.38), "mushroom": (0.3, 0.75, 0.8, 0.4)}, "dry": (0.34, 0.29, 0.4),
                "falling": ("Soft", (0.4, 0.85, 0.9), 9)},
 }
+# Places on the ground of another one: what it is known by, each how far along the way, how far beside it, and its turn; the trees near it; and who looks on.
+NAMED = {
+    "Mill": {"like": "Forest", "landmarks": [("Mill", 36, -12, -28), ("Barn", 60.5, -14, -24)], "trees": "Snag"},
+    "Chapel": {"like": "Pass", "landmarks": [("Chapel", 35, -12, -30), ("Belfry", 61, -11.5, -30)]},
+    "Watch": {"like": "Cavern", "landmarks": [("Watch", 33, -9, -22), ("Watch", 59, -9.5, -22)], "eyes": 46},
+}
 OFTEN = {"grass": 6, "flower": 1.4, "stone": 1.2, "drift": 1, "mushroom": 0.15, "bush": 0.7, "log": 0.12}
 WARM = {"color": [1, 0.68, 0.36, 1], "range": 13}
 # Cool light from where the way leads, so that whoever stands on it has a bright edge.
@@ -39,6 +46,11 @@ SCENES = {
     "BattleForestNight": ("Forest", "Night", (52, -24), ((0.5, 0.66, 1), 0.9), (0.2, 0.25, 0.42), ((0.1, 0.15, 0.3), 14, 90),
                           {"finalExposure": 1.5, "bloomThreshold": 0.9, "lamp": 2}),
     "BattlePass": ("Pass", "Day", (34, 40), ((1, 0.95, 0.86), 1.5), (0.36, 0.43, 0.56), ((0.7, 0.78, 0.88), 20, 130), {}),
+    "BattleMill": ("Mill", "Evening", (30, 36), ((1, 0.84, 0.62), 1.8), (0.36, 0.4, 0.54), ((0.6, 0.56, 0.56), 18, 130),
+                   {"bloomThreshold": 1.4, "falling": ("Soft", (0.45, 0.43, 0.42), 18)}),
+    "BattleChapel": ("Chapel", "Evening", (22, 50), ((1, 0.78, 0.6), 1.5), (0.36, 0.4, 0.6), ((0.6, 0.6, 0.74), 18, 120), {"bloomThreshold": 1.3}),
+    "BattleWatch": ("Watch", "Night", (62, 20), ((0.5, 0.6, 1), 0.8), (0.2, 0.2, 0.36), ((0.04, 0.05, 0.11), 12, 60),
+                    {"finalExposure": 1.5, "bloomThreshold": 0.9, "lamp": 2.2}),
     "BattleCavern": ("Cavern", "Night", (62, 20), ((0.66, 0.7, 1), 0.95), (0.24, 0.22, 0.36), ((0.07, 0.07, 0.14), 14, 75),
                      {"finalExposure": 1.5, "bloomThreshold": 0.9, "lamp": 2.2}),
 }
@@ -67,13 +79,13 @@ def height(x, z):
     return max(abs(x - bend(z)) - 9, 0) ** 1.5 * 0.09
 
 
-def sights():
+def sights(view=VIEW):
     """From where the camera looks to whom: teams on the way, who follows a thief off it, and those who go round a boss."""
     fighters = [(bend(z) + aside, z) for z in range(0, 84, 3) for aside in (-5, 0, 5)]
     for places in THIEVES:
         for (start, left), (end, right) in zip(places, places[1:]):
             fighters += [(bend(z) + aside, z) for z, aside in ((start + (end - start) * i / 4, left + (right - left) * i / 4) for i in range(5))]
-    turn, back, high = math.radians(VIEW["_rotationLeftAndRight"]), -VIEW["_distance"], VIEW["_height"]
+    turn, back, high = math.radians(view["_rotationLeftAndRight"]), -view["_distance"], view["_height"]
     for x, z in fighters:
         yield (x - math.sin(turn) * back, high, z - math.cos(turn) * back), (x, z)
     back, high = 7 - BOSS_VIEW["_distance"], BOSS_VIEW["_height"]
@@ -82,14 +94,14 @@ def sights():
         yield (bend(CLEARING) + x * back, high, CLEARING + z * back), (bend(CLEARING) + x * 7, CLEARING + z * 7)
 
 
-SIGHTS = list(sights())
+SIGHTS, FAR_SIGHTS = list(sights()), list(sights(FAR_VIEW))
 
 
-def room(x, z):
+def room(x, z, seen=SIGHTS, crown=2):
     """How high a thing may be there that hides nobody."""
-    crown, head = 2, 1.5
+    head = 1.5
     highest = math.inf
-    for (a, high, b), (c, d) in SIGHTS:
+    for (a, high, b), (c, d) in seen:
         share = ((x - a) * (c - a) + (z - b) * (d - b)) / ((c - a) ** 2 + (d - b) ** 2)
         share = min(max(share, 0), 1)
         if math.hypot(a + (c - a) * share - x, b + (d - b) * share - z) < crown:
@@ -251,9 +263,44 @@ def make_place(name, look):
                 if size > 0.25:
                     things.append(place(kind, x, along, height(x, z) - 0.1, turn, size))
     things.append(place("Gate", bend(94), 94, turn=8))
-    things.append(shades(name + "Shades", things, (48, 30), land))
-    things += grow(name + "Growth", look["small"], land)
-    save_template(name, {"name": name, "children": things})
+    growth = grow(name + "Growth", look["small"], land)
+    save_template(name, {"name": name, "children": [*things, shades(name + "Shades", things, (48, 30), land), *growth]})
+    for other, named in NAMED.items():
+        if named["like"] == name:
+            make_named(other, named, things, growth, land)
+
+
+def make_named(name, look, things, growth, land):
+    """The same way, past something that gives it a name."""
+    chance = random.Random(17)
+    marks = []
+    for kind, z, aside, turn in look["landmarks"]:
+        x = bend(z) + aside
+        marks.append(place(kind, x, z, height(bend(z) + aside * 0.8, z) - 0.05, turn))
+
+    def near(thing, factor=1.0):
+        """Beside one of them, or before it as the camera sees it."""
+        x, _, z = thing["position"]
+        turn = math.radians(FAR_VIEW["_rotationLeftAndRight"])
+        return any(math.hypot(x - a + math.sin(turn) * away, z - b + math.cos(turn) * away) < ROOM[kind] * factor
+                   for (kind, *_), mark in zip(look["landmarks"], marks) for a, _, b in [mark["position"]] for away in (0, 5, 10))
+
+    def is_low(thing):
+        """And not before the eyes of a camera that hangs lower than elsewhere."""
+        x, y, z = thing["position"]
+        kind = thing["template"].split("/")[-1].split(".")[0]
+        return "Ground" in kind or kind == "Gate" or y + SHADED[kind][1] * thing.get("scale", [1])[0] < room(x, z, FAR_SIGHTS, 3.2)
+    kept = [thing for thing in things if is_low(thing) and ("Ground" in thing["template"] or not near(thing))]
+    if "trees" in look:
+        kept = [{**thing, "template": f"templates/Scenery/{look['trees']}.prefab"} if near(thing, 1.8) and chance.random() < 0.7 and "Ground" not in thing["template"]
+                else thing for thing in kept]
+    if "eyes" in look:
+        places = []
+        for _ in range(look["eyes"]):
+            z, aside = chance.uniform(8, 90), chance.uniform(8.5, 15) * chance.choice((-1, 1))
+            places.append((bend(z) + aside, height(bend(z) + aside, z) + chance.uniform(0.45, 1.1), z))
+        growth = [*growth, make_eyes(name + "Eyes", places), make_light(name + "Light", [mark["position"][::2] for mark in marks], land)]
+    save_template(name + "Place", {"name": name, "children": [*kept, *marks, shades(name + "Shades", kept + marks, (48, 30), land), *growth]})
 
 
 def make_falling(look, colour, count, middle):
@@ -276,9 +323,10 @@ def make_scene(name, where, sky, angles, sun, ambient, fog, picture):
     picture = dict(picture)
     lamp = picture.pop("lamp", 0)
     middle = picture.pop("middle", 0)
-    falling = picture.pop("falling", None) or PLACES[where]["falling"]
-    air = picture.pop("air", where + sky)
-    land = place(where, -bend(middle), -middle) if middle else {"template": f"templates/Scenery/{where}.prefab"}
+    like = NAMED[where]["like"] if where in NAMED else where
+    falling = picture.pop("falling", None) or PLACES[like]["falling"]
+    air = picture.pop("air", like + sky)
+    land = place(where, -bend(middle), -middle) if middle else {"template": f"templates/Scenery/{where}{'Place' if where in NAMED else ''}.prefab"}
     lights = [{"name": "sun", "rotation": [*angles, 0], "components": [
         {"type": "Engine.Light", "kind": "Directional", "color": [*colour, 1], "intensity": strength}]}]
     if lamp:
@@ -312,6 +360,7 @@ def make_scene(name, where, sky, angles, sun, ambient, fog, picture):
 
 if __name__ == "__main__":
     make_things()
+    make_landmarks()
     for name, look in PLACES.items():
         make_place(name, look)
     make_stair()

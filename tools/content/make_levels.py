@@ -10,6 +10,7 @@ from stair import climb
 CONTENT = pathlib.Path(__file__).parents[2] / "content"
 # Low enough to look along the way; turned, so that who stands last stands beside the skill buttons and not below them.
 VIEW = {"_distance": -15, "_height": 9.6, "_rotationUpAndDwon": 33, "_rotationLeftAndRight": -32}
+FAR_VIEW = {"_distance": -16.5, "_height": 8.2, "_rotationUpAndDwon": 26, "_rotationLeftAndRight": -32}  # of levels beside something worth seeing
 NEAR_VIEW = {"_distance": -10.4, "_height": 9.2, "_rotationUpAndDwon": 41, "_rotationLeftAndRight": -52}  # of the first fight, which two begin: from the side, so that neither hides whom they fight
 # Each thief's way: places along the road and to its right. Whoever is after him comes there, too.
 THIEVES = [[(66, 10), (58, 4), (50, -3), (44, -12)], [(66, -10), (56, -7), (52, 3), (62, 12)]]
@@ -158,7 +159,7 @@ def make_barrier(way, z):
     return node("Barrier", way.at(z), way.turn(z), [hinge, *posts], [{"type": "Engine.Animator", "controller": "models/Barrier.animator"}])
 
 
-def make_trail(name="Trail", *more):
+def make_trail(name="Trail", *more, view=VIEW):
     """Three fights without a boss, for all who need more than a way: thieves, a walker, heroes who come from the other end."""
     way = Way(lambda z: math.sin(z * 0.055) * 4)
     thieves = [make_walk(f"Thief{i}", "ThiefWayPointsBehaviour", way, places) for i, places in enumerate(THIEVES)]
@@ -175,8 +176,8 @@ def make_trail(name="Trail", *more):
         make_walk("stratagem_path_list", "StratagemWayPointsBehaviour", way, [(z, 6) for z in range(6, 47, 10)]),
         make_barrier(way, 34),
         node("Battle_Animatior_Manager", components=[scenes]),
-        make_view("maincamera_position", VIEW),
-        make_view("splashCamera_position", VIEW), *more])
+        make_view("maincamera_position", view),
+        make_view("splashCamera_position", view), *more])
 
 
 def make_stair():
@@ -249,6 +250,7 @@ if __name__ == "__main__":
     make_ring()
     make_duel()
     make_trail()
+    make_trail("Sight", view=FAR_VIEW)
     road = Way(lambda z: math.sin(z * 0.055) * 4)
     for load, color in (("Coin", [1, 0.78, 0.3, 1]), ("Book", [0.55, 0.2, 0.18, 1]), ("Herb", [0.3, 0.62, 0.28, 1]), ("Dust", [0.5, 0.42, 0.9, 1]), ("Flour", [0.93, 0.91, 0.86, 1])):
         look = {"shader": "Scene/Lit", "values": {"_Color": color, "_Gloss": 0.3}}

@@ -105,7 +105,8 @@ def lines(*ends_and_steps):
 # How wide things are at their foot, and how high: what they keep the sun from.
 SHADED = {"Pine": (1.5, 5.2), "Oak": (1.7, 4.6), "Rock": (1.1, 1.0), "House": (3.4, 4.2), "Well": (1.3, 2.6),
           "Tower": (2.3, 11.0), "Gate": (3.4, 6.5), "SnowPine": (1.5, 5.2), "SnowRock": (1.1, 1.0), "Cliff": (2.6, 4.0),
-          "Pillar": (1.2, 9.0), "Spire": (1.0, 3.6), "Crystals": (0.9, 1.6)}
+          "Pillar": (1.2, 9.0), "Spire": (1.0, 3.6), "Crystals": (0.9, 1.6),
+          "Mill": (3.6, 4.5), "Barn": (3.4, 3.5), "Snag": (0.7, 4.0), "Chapel": (4.0, 5.5), "Belfry": (2.6, 3.5)}
 
 
 def shades(name, things, sun, land):
