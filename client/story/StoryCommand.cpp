@@ -10,7 +10,6 @@ namespace Client
 
 void StoryCommand::Execute()
 {
-    IsExcuted = true;
     StoryStep::Run(*this);
 }
 

@@ -1,12 +1,15 @@
 #include "client/actors/body/ActorMovement.h"
+#include "client/actors/body/ActorSeparation.h"
 #include "client/actors/mind/ActorSkillManager.h"
 #include "client/actors/mind/ClientActor.h"
 #include "client/actors/mind/FindAttackTargetsAI.h"
 #include "client/assets/AssetLoader.h"
 #include "client/base/NotificationCenter.h"
+#include "client/base/Services.h"
 #include "client/battle/ActorList.h"
 #include "client/battle/BattlePhase.h"
 #include "client/battle/BossCircle.h"
+#include "client/battle/ClientBattleManager.h"
 #include "client/heroes/Hero.h"
 #include "client/heroes/Skill.h"
 #include "client/playerdata/BattleAttributeManager.h"
@@ -17,6 +20,7 @@
 #include "engine/animation/Animator.h"
 #include "engine/core/Class.h"
 #include "engine/core/Guard.h"
+#include "engine/core/Restore.h"
 #include "engine/physics/BoxCollider.h"
 #include "engine/scene/Node.h"
 #include "engine/scene/Template.h"
@@ -376,6 +380,51 @@ TEST_F(Orders, ForAnotherPlaceLeadStraightThereFromTheMiddleOfADetour)
     hero.GetMovement()->Move(goal, speed, nullptr);
     Fight(way / speed + 0.2f);
     EXPECT_LT(Engine::Distance(hero.GetNode().GetPosition(), goal), 0.5f) << way;
+}
+
+/// Those of the section are whoever the test says.
+struct Crowd : TavGamePlay::ClientBattleManager
+{
+    const TavGamePlay::ActorList& GetEnemies() const override { return enemies; }
+    TavGamePlay::ActorList enemies;
+};
+
+/// The usual five enemies do, a larger crowd has no room for it.
+TEST_F(Orders, EnemiesAtOneTargetMakeRoomForEachOther)
+{
+    Begin();
+    auto& crowd = Engine::Node::Create("crowd").Add<Crowd>();
+    crowd.SetEnabled(false);
+    const Engine::Restore there(Client::Services::clientBattleManager,
+                                Engine::Ref<TavGamePlay::ClientBattleManager>(&crowd));
+    std::vector<Actor*> enemies{&foe};
+    crowd.enemies.emplace_back(foe);
+    while (enemies.size() < 6)
+    {
+        enemies.push_back(&Add(Bandit, Side::Enemy, {0, 0, 0}));
+        crowd.enemies.emplace_back(*enemies.back());
+        enemies.back()->StartCheckPointBattle();
+        enemies.back()->GetBuffManager()->GetCounters().CanNotAttack_Counter = 1;
+        enemies.back()->GetBuffManager()->GetCounters().CanNotMove_Counter = 1; // but for what he is told
+        const size_t count = enemies.size();
+        for (size_t i = 0; i < count; ++i)
+        {
+            enemies[i]->GetNode().SetPosition({0.1f * static_cast<float>(i), 0, 1.5f});
+            enemies[i]->SetActorDefaultTarget(&hero);
+        }
+        for (Actor* const enemy : enemies)
+        {
+            enemy->Get<AILocomotion::ActorSeparation>()->EnableSeperation();
+        }
+        Fight(1);
+        const float distance =
+            Engine::Length(enemies[0]->GetNode().GetPosition() - enemies[1]->GetNode().GetPosition());
+        EXPECT_EQ(distance > 0.3f, count <= 5) << count << " enemies, " << distance << " m";
+        for (Actor* const enemy : enemies)
+        {
+            enemy->Get<AILocomotion::ActorSeparation>()->DisableSeperation();
+        }
+    }
 }
 
 TEST_F(Orders, ComeAsSoonAsASlowedFighterIsHimselfAgain)

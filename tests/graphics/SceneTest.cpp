@@ -336,6 +336,46 @@ TEST_F(Scene, CamerasKnowWhichValuesWillBeRead)
         << "the last: what a callback has taken away is read by nobody";
 }
 
+/// The left half of the screen is one part, the right half another.
+TEST_F(Scene, CommandBuffersDrawThePartThatTheyAreTold)
+{
+    camera->cullingMask = 0;
+    const auto material = MakeAsset<Material>("red", Shader::Parse("red", R"(
+@depthtest always
+@cull off
+@pass red
+@vertex
+void main() { gl_Position = vec4(position, 1); }
+@fragment
+void main() { result = vec4(1, 0, 0, 1); }
+)"));
+    auto& halves = Add<MeshRenderer>("halves");
+    halves.SetMesh(Mesh::Parse("halves", R"({
+        "vertices": [-1,-1,0, 0,-1,0, 0,1,0, -1,1,0, 0,-1,0, 1,-1,0, 1,1,0, 0,1,0],
+        "triangles": [[0,1,2,0,2,3], [4,5,6,4,6,7]]})"));
+    const auto buffer = std::make_shared<CommandBuffer>("part");
+    camera->Attach(Camera::Moment::BeforeOpaque, buffer);
+    for (const int part : {0, 1})
+    {
+        for (const bool isMesh : {true, false})
+        {
+            buffer->Clear();
+            if (isMesh)
+            {
+                buffer->DrawMesh(halves.GetMesh(), Matrix4(1), material, part, 0);
+            }
+            else
+            {
+                buffer->DrawRenderer(halves, material, part, 0);
+            }
+            Step();
+            const Color red{1, 0, 0, 1};
+            EXPECT_EQ(PixelAt(40, 90) == red, part == 0) << isMesh;
+            EXPECT_EQ(PixelAt(280, 90) == red, part == 1) << isMesh;
+        }
+    }
+}
+
 TEST_F(Scene, CommandBuffersRunInTheOrderInWhichTheyWereAttached)
 {
     camera->cullingMask = 0;

@@ -2,6 +2,7 @@
 #include "engine/core/Describe.h"
 #include "engine/io/Files.h"
 #include "engine/io/TextAsset.h"
+#include "engine/scene/AssetReader.h"
 #include "engine/scene/AssetSource.h"
 #include "engine/scene/Template.h"
 #include "tests/support/SteppedWorld.h"
@@ -42,7 +43,22 @@ protected:
     Testing::TemporaryFolder folder;
 };
 
+/// What was read for one holds a share in `read`.
+class Parcel : public Asset
+{
+public:
+    static inline std::shared_ptr<int> read = std::make_shared<int>();
+};
+
+const AssetReader parcels(
+    typeid(Parcel),
+    AssetReader::Decoder([](const std::string&, const FileBytes&) -> AssetReader::Maker
+                         { return [share = Parcel::read] { return std::make_shared<Parcel>(); }; }),
+    {".parcel"});
+
 } // namespace BundleTest
+
+DESCRIBE(BundleTest::Parcel, Engine::Asset) {}
 
 DESCRIBE(BundleTest::Speaker, Engine::Component)
 {
@@ -139,6 +155,15 @@ TEST_F(Bundles, WhatWasDecodedAheadForNobodyComesWhenItIsAskedFor)
     EXPECT_TRUE(texts->LoadAsset("texts/Hello.txt"));
     Bundle::DropUnasked();
     EXPECT_TRUE(templates->LoadAsset("a.prefab"));
+
+    const std::vector<BundleFile::Member> members = {{"a.parcel", ".parcel", {}, "a"},
+                                                     {"Post", ".scene", {"a.parcel"}, "{}"}};
+    ASSERT_TRUE(Files::Write(folder / "post", BundleFile::Build(members)));
+    const auto post = Bundle::Load(folder / "post");
+    EXPECT_TRUE(Bundle::ReadScene("Post"));
+    EXPECT_EQ(Parcel::read.use_count(), 2);
+    Bundle::DropUnasked();
+    EXPECT_EQ(Parcel::read.use_count(), 1) << "it keeps memory for nobody";
 }
 
 TEST_F(Bundles, AChainOfReferencesWithoutEndIsCut)

@@ -106,6 +106,8 @@ DESCRIBE(BindingTest::Unit, Engine::Object)
     Method("Echo", &Self::Echo);
     Method("Fail", &Self::Fail);
     Method(
+        "Return", +[](Self&, const Engine::Value& anything) { return anything; });
+    Method(
         "Make", +[](Self&, const Engine::Class* type) { return type->GetName(); });
     Enum<Self::Mood>("Mood", {{"Calm", Self::Mood::Calm}, {"Wild", Self::Mood::Wild}});
     Constant("Kind", "units");
@@ -215,6 +217,36 @@ TEST_F(Binding, TablesWithGapsLoseNothing)
     Run("unit.skills = {7, 8, n = 2}"); // a list is what ipairs finds
     EXPECT_EQ(unit->skills, (std::vector<int>{7, 8}));
     EXPECT_THAT(scripts.ErrorOf("unit.skills = {n = 2}"), HasSubstr("a list is wanted"));
+}
+
+TEST_F(Binding, ATableBringsBackEachKindOfValueThatItTakesAlong)
+{
+    unit->rule = [](int n) { return n * 2; };
+    unit->target = unit.get();
+    Run(R"(
+        kinds = {rule = unit.rule, own = function(n) return n + 1 end, object = unit, class = BindingTest.Boss,
+                 item = BindingTest.Item(3), list = {1, 2.5, 'three'}, map = {[5] = 'e', a = {b = true}},
+                 whole = 7, part = 2.5, large = unit:Big(), word = 'w\0rd', empty = '', no = false, skills = unit.skills}
+        tests = {rule = function(v) return v(21) == 42 end, own = function(v) return v == kinds.own and v(1) == 2 end,
+                 item = function(v) return v.id == 3 end, map = function(v) return v[5] == 'e' and v.a.b == true end,
+                 list = function(v) return #v == 3 and v[2] == 2.5 and v[3] == 'three' end,
+                 skills = function(v) return #v == 3 and v[1] == 3 end}
+        -- Alone, as an entry by name, and in a list between others.
+        function check(name, value, kept)
+            local test = tests[name]
+            if test and not test(value) or not test and value ~= kept then wrong = wrong .. name .. ' ' end
+        end
+        wrong = ''
+        local all, list, names = unit:Return(kinds), {}, {}
+        for name, kept in pairs(kinds) do
+            check(name, unit:Return(kept), kept)
+            check(name, all[name], kept)
+            names[#names + 1], list[#list + 1] = name, kept
+        end
+        list = unit:Return(list)
+        for i, name in ipairs(names) do check(name, list[i], kinds[name]) end
+    )");
+    EXPECT_EQ(Run("return wrong").AsText(), "");
 }
 
 TEST_F(Binding, ScriptFunctionsServeAsPredicateComparisonAndAction)

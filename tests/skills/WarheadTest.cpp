@@ -1,8 +1,10 @@
 #include "client/skills/warheads/WarHead.h"
 #include "client/actors/mind/ClientActor.h"
 #include "client/base/EventKeys.h"
+#include "client/base/LayersID.h"
 #include "client/base/NotificationCenter.h"
 #include "client/base/Services.h"
+#include "client/battle/Fighters.h"
 #include "client/heroes/BattleTerms.h"
 #include "client/heroes/Hero.h"
 #include "client/heroes/Skill.h"
@@ -12,6 +14,7 @@
 #include "client/skills/warheads/WarheadEnums.h"
 #include "engine/core/Random.h"
 #include "engine/core/Restore.h"
+#include "engine/graphics/Renderer.h"
 #include "engine/scene/Node.h"
 #include "tests/support/Battlefield.h"
 
@@ -135,6 +138,39 @@ TEST_F(Warheads, HitWhomAndWhenTheirKindSays)
             EXPECT_TRUE(GetFlying().empty()) << kind << " " << time;
         }
     }
+}
+
+/// Who has switched his allies off sees nothing of what they cast, but for what it does to others.
+TEST_F(Warheads, OfUnseenAlliesAreUnseen)
+{
+    caster.IsAlliance = true;
+    TavGamePlay::Fighters::Of(*battle).areAlliesShown = false;
+    std::set<std::string> seen;
+    std::set<const Renderer*> known;
+    const auto look = [&](bool isNew)
+    {
+        for (const Renderer* one : Node::FindComponents<Renderer>())
+        {
+            const bool isSeen = one->IsOn() && one->GetNode().GetLayer() !=
+                                                   static_cast<int>(Client::LayersID::ObjectPoolLayer);
+            if (isSeen && known.insert(one).second && isNew)
+            {
+                seen.insert(one->GetNode().GetName());
+            }
+        }
+    };
+    look(false);
+    for (const int skill : {3001, 7002, 20702, 20403, 20402, 20203, 20604, 7003, 20605, 20503, 20202, 20606})
+    {
+        Cast(caster, skill, {foes[0]});
+        for (int i = 0; i < 40; ++i)
+        {
+            Fight(0.1f);
+            look(true);
+        }
+    }
+    EXPECT_THAT(seen, testing::ElementsAre("Ice", "flakes", "flames", "flare", "flash", "mist", "sparks"))
+        << "the marks of hits";
 }
 
 /// One that comes back from its pool waits and flies like the first time.

@@ -99,6 +99,40 @@ TEST_F(RichLabel, CutsItsTextWhereTheLookChanges)
     }
 }
 
+/// Each of its properties changes each piece, also those that come with the next text.
+TEST_F(RichLabel, GivesItsLookToEachPiece)
+{
+    rich.SetText("[size=20]a[-]b");
+    const auto describe = [](const Label& piece)
+    {
+        const auto write = [](const Color& color)
+        { return Concat(color.r, " ", color.g, " ", color.b, " ", color.a, ", "); };
+        return Concat("style ", static_cast<int>(piece.GetFontStyle()), ", spacing ", piece.GetSpacingX(),
+                      " ", piece.GetSpacingY(), ", effect ", static_cast<int>(piece.GetEffect()), " ",
+                      piece.GetEffectDistance().x, " ", piece.GetEffectDistance().y, " ",
+                      write(piece.GetEffectColor()), "gradient ", write(piece.GetGradientTop()),
+                      write(piece.GetGradientBottom()), "color ", write(piece.GetColor()), "depth ",
+                      piece.GetDepth());
+    };
+    scripts.Run(R"(label.localFontStyle = 1
+        label.spacingX = 2 label.spacingY = 3 label.fontEffect = 1
+        label.floatSpacingX = 4 label.floatSpacingY = 5 label.effectColor = Engine.Color(0.5, 0, 0, 1)
+        label.gradientTop = Engine.Color(0, 0.5, 0, 1) label.gradientBottom = Engine.Color(0, 0, 0.5, 1)
+        label.color = Engine.Color(0.25, 0.5, 0.75, 1) label.sortInLayer = 7)");
+    for (const char* text : {"[size=20]a[-]b", "a[size=20]b[-]a"})
+    {
+        rich.SetText(text);
+        for (const Node* child : rich.GetNode().GetChildren())
+        {
+            EXPECT_EQ(
+                describe(*child->Get<Label>()),
+                "style 1, spacing 2 3, effect 1 4 5 0.5 0 0 1, gradient 0 0.5 0 1, 0 0 0.5 1, color 0.25 0.5 "
+                "0.75 1, depth 7")
+                << text;
+        }
+    }
+}
+
 TEST_F(RichLabel, PlacesItsPiecesInARowOrAColumn)
 {
     rich.SetText("[size=20]aa[-]b[offsetY=3]a"); // 20, 30 and 20 wide; 20, 40 and 40 high

@@ -11,8 +11,10 @@
 #include "client/script/CoreBindLua.h"
 #include "client/ui/panels/PanelLoadingCircle.h"
 #include "client/ui/panels/PanelState.h"
+#include "client/ui/panels/ShopPanel.h"
 #include "engine/core/Json.h"
 #include "engine/core/Text.h"
+#include "engine/widgets/Grid.h"
 #include "engine/widgets/Label.h"
 #include "engine/widgets/ProgressBar.h"
 #include "tests/support/PackedContent.h"
@@ -235,6 +237,26 @@ TEST_F(UIManagerTest, AMissingScreenLeadsHomeFromNowhere)
         panels.Take();
         Show("Missing");
         EXPECT_EQ(panels.Take(), isOpen ? Lines{} : Lines{"show MainScenePanel"});
+    }
+}
+
+TEST_F(UIManagerTest, TheShopHasEachWareOnceHoweverOftenItOpens)
+{
+    AddFile("templates/TavPrefabs/UI/Windows/ShopPanel/GridItem.prefab", R"({"name": "item", "children": [
+        {"name": "name", "components": [{"type": "Engine.Label"}]},
+        {"name": "count", "components": [{"type": "Engine.Label"}]}]})");
+    Pack();
+    Node& node = Node::Create("ShopPanel", &panels.screen);
+    Node& grid = Node::Create("grid", &node);
+    grid.Add<Engine::Grid>();
+    auto& shop = node.Add<TavGameUI::ShopPanel>();
+    for (int i = 0; i < 2; ++i)
+    {
+        shop.OnShowCompleted({});
+        Step();
+        ASSERT_EQ(grid.GetChildCount(), 9u);
+        EXPECT_EQ(grid.GetChild(8)->FindChild("name")->Get<Engine::Label>()->GetText(), "item9");
+        EXPECT_EQ(grid.GetChild(8)->FindChild("count")->Get<Engine::Label>()->GetText(), "x 9");
     }
 }
 

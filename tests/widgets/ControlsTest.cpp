@@ -195,6 +195,28 @@ TEST_F(Controls, APooledButtonStillTellsItsOwnPartsWhenItIsTakenAgain)
     EXPECT_EQ(key.heard, 1);
 }
 
+TEST_F(Controls, PooledWidgetsAreAsPaleAndStandWhereTheirParentSays)
+{
+    auto& board = parts.AddSprite("panel", {0, 0}, 200, 100);
+    board.SetAlpha(0.5f);
+    auto& badge = parts.AddSprite("star", {0, 0}, 20, 20, &board.GetNode());
+    badge.leftAnchor = {board.GetNode(), 0, 4};
+    const auto& still = parts.AddSprite("star", {0, 0}, 20, 20, &board.GetNode());
+    for (const int width : {200, 300})
+    {
+        board.SetWidth(width);
+        Step();
+        EXPECT_EQ(badge.GetFinalAlpha(), 0.5f) << width;
+        EXPECT_EQ(still.GetFinalAlpha(), 0.5f) << width;
+        EXPECT_EQ(badge.GetNode().GetLocalPosition().x, 14 - static_cast<float>(width) / 2);
+        board.GetNode().Retire();
+        board.GetNode().SetActive(false);
+        Step();
+        board.GetNode().Renew();
+        board.GetNode().SetActive(true);
+    }
+}
+
 TEST_F(Controls, AButtonsTintLeavesItsAlphaAlone)
 {
     auto& sprite = parts.AddTouchable("button", {0, 0}, 100, 50);
@@ -564,6 +586,28 @@ TEST_F(Controls, ATextFieldTakesWhatIsWritten)
     EXPECT_FALSE(input.IsSelected());
     EXPECT_EQ(saved, "nameabc");
     TextInput::save = keeper;
+}
+
+TEST_F(Controls, ATextFieldIsSentWithEitherReturnKey)
+{
+    auto& field = parts.AddTouchable("inset", {0, 0}, 200, 40);
+    auto& input = field.GetNode().Add<TextInput>();
+    auto& key = field.GetNode().Add<SkillKey>();
+    EventListener::Get(field.GetNode()).onSubmit.Add<&SkillKey::HearNode>(key);
+    const std::pair<KeyCode, int> cases[] = {
+        {KeyCode::Return, 1}, {KeyCode::Space, 0}, {KeyCode::KeypadEnter, 1}, {KeyCode::Escape, 0}};
+    for (const auto& [code, sent] : cases)
+    {
+        Tap({0, 0});
+        ASSERT_TRUE(input.IsSelected());
+        key.heard = 0;
+        Input::PressKey(code);
+        Step();
+        Input::ReleaseKey(code);
+        Step();
+        EXPECT_EQ(key.heard, sent) << static_cast<int>(code);
+        Tap({0, 100});
+    }
 }
 
 TEST_F(Controls, ATextFieldCopiesCutsAndReplacesWhatIsSelected)
