@@ -53,8 +53,9 @@ bool ArchiveWriter::Add(const std::string& name, std::string data)
         return Fail(name);
     }
     const auto entry = static_cast<uint64_t>(index);
-    const bool isSet = zip_set_file_compression(archive, entry, level == 0 ? ZIP_CM_STORE : ZIP_CM_DEFLATE,
-                                                static_cast<uint32_t>(level)) == 0 &&
+    constexpr size_t worthIt = 300; // bytes: fewer hardly shrink, and to begin takes longest
+    const int method = level == 0 || content.size() < worthIt ? ZIP_CM_STORE : ZIP_CM_DEFLATE;
+    const bool isSet = zip_set_file_compression(archive, entry, method, static_cast<uint32_t>(level)) == 0 &&
                        (password.empty() ||
                         zip_file_set_encryption(archive, entry, ZIP_EM_TRAD_PKWARE, password.c_str()) == 0);
     return isSet || Fail(name);
