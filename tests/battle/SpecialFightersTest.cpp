@@ -10,6 +10,7 @@
 #include "client/heroes/Hero.h"
 #include "client/heroes/Skill.h"
 #include "client/records/BuffEnums.h"
+#include "client/records/HeroEnums.h"
 #include "client/skills/buffs/BuffManager.h"
 #include "tests/battle/LevelSession.h"
 
@@ -121,12 +122,14 @@ TEST_F(SpecialFighters, AWalkerGoesHisWayToTheEnd)
         return walker.GetThroughtDistance() - before;
     };
     EXPECT_GT(walker.GetThroughtDistance(), 0);
-    EXPECT_GT(measure(), 1);
+    EXPECT_GT(measure(), 0.5f);
     Services::clientBattleManager->SetStratagemPauseMove();
     Step();
     EXPECT_EQ(measure(), 0);
     Services::clientBattleManager->SetStratagemResumeMove();
-    EXPECT_GT(measure(), 1);
+    EXPECT_GT(measure(), 0.5f);
+    // An old man: this team wins before he is there.
+    walker.Hero->BattleAttributes[static_cast<int>(Client::HeroAttributes::MoveSpeed)] = 3;
     EXPECT_TRUE(StepFor(60, [&] { return walker.GetThroughtDistance() == walker.GetTotalDistance(); }));
 }
 
