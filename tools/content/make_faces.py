@@ -26,6 +26,8 @@ FACES = {
     "Villager": ("Villager", "#b59a63", 26, 2.2, 1.86), "Miller": ("Miller", "#7f93ad", 26, 2.2, 1.86),
     "Daughter": ("Daughter", "#5f86a8", 26, 2.2, 1.84),
     "Osric": ("Osric", "#8a8f62", -28, 2.3, 1.98), "Wolf": ("Wolf", "#5f8f66", 34, 2.5, 1.14, 0.42), "Giant": ("Golem", "#8f7350", 20, 3.9, 2.75),
+    "EmberGiant": ("EmberGiant", "#7a3326", 20, 3.9, 2.75), "FrostGiant": ("FrostGiant", "#4f6f9a", 20, 3.9, 2.75),
+    "CrystalGiant": ("CrystalGiant", "#3f3560", 20, 3.9, 2.75), "GateGiant": ("GateGiant", "#8a7a4c", 20, 3.9, 2.75),
 }
 
 

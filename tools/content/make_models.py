@@ -11,6 +11,7 @@ import sys
 sys.path.insert(0, str(pathlib.Path(__file__).parent))
 import make_faces  # noqa: E402
 from models import gait, golem, knight, wolf  # noqa: E402
+from models.giants import GIANTS  # noqa: E402
 from models.people import PEOPLE  # noqa: E402
 
 CONTENT = pathlib.Path(__file__).parents[2] / "content"
@@ -96,5 +97,5 @@ class Brother:
         return knight.build(cloth=(0.2, 0.42, 0.24), plume=(0.9, 0.88, 0.8), cape=(0.27, 0.32, 0.22))
 
 
-fighters = {"Knight": knight, "Osric": Brother, "Wolf": wolf, "Golem": golem, **PEOPLE}
+fighters = {"Knight": knight, "Osric": Brother, "Wolf": wolf, "Golem": golem, **GIANTS, **PEOPLE}
 make_faces.take_of([name for name, fighter in fighters.items() if make(name, fighter)])

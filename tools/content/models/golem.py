@@ -2,47 +2,48 @@
 from . import biped
 from .shapes import Model
 
-STONE = (0.47, 0.45, 0.42)
-PALE = (0.58, 0.55, 0.5)
-DARK = (0.33, 0.32, 0.32)
-MOSS = (0.36, 0.48, 0.22)
-GLOW = (0.45, 0.95, 1.0)
+# Stones, the paler and the darker of them, what grows or lies on top, and the light inside.
+MOSSY = {"STONE": (0.47, 0.45, 0.42), "PALE": (0.58, 0.55, 0.5), "DARK": (0.33, 0.32, 0.32), "TOP": (0.36, 0.48, 0.22), "GLOW": (0.45, 0.95, 1.0)}
 
 
-def build():
+def build(look=MOSSY, dress=None):
+    """`dress` adds what only one of them wears. Nothing of it changes a fight: it reaches no higher than the head."""
+    stone, pale, dark, top, glow = (look[part] for part in ("STONE", "PALE", "DARK", "TOP", "GLOW"))
     model = Model(7)
     biped.bones(model, hip=0.95, waist=1.2, neck=(0, 1.98, 0.16), shoulder=(0.62, 1.85, 0), elbow=(0.86, 1.32, 0),
                 hand=(0.9, 0.82, 0.05), leg=(0.26, 0.88, 0), knee=(0.3, 0.5, 0.02))
 
-    model.rock((0, 0.93, 0), (0.72, 0.42, 0.56), DARK, "Hips", 7)
-    model.rock((0, 1.2, 0.02), (0.42, 0.34, 0.36), GLOW, "Spine", 6)
-    model.rock((0, 1.62, 0.0), (1.16, 0.74, 0.8), STONE, "Spine", 8)
-    model.rock((0.28, 1.5, 0.3), (0.46, 0.42, 0.3), PALE, "Spine")
-    model.rock((-0.27, 1.52, 0.31), (0.44, 0.46, 0.28), STONE, "Spine")
-    model.rock((0, 1.3, 0.28), (0.34, 0.26, 0.26), DARK, "Spine")
-    model.rock((-0.16, 1.97, -0.14), (0.62, 0.16, 0.46), MOSS, "Spine", 7)
-    model.rock((0.36, 1.94, -0.06), (0.36, 0.14, 0.3), MOSS, "Spine", 7)
-    model.block((0.01, 1.62, 0.43), (0.07, 0.3, 0.04), GLOW, "Spine", (-6, 0, 14))
+    model.rock((0, 0.93, 0), (0.72, 0.42, 0.56), dark, "Hips", 7)
+    model.rock((0, 1.2, 0.02), (0.42, 0.34, 0.36), glow, "Spine", 6)
+    model.rock((0, 1.62, 0.0), (1.16, 0.74, 0.8), stone, "Spine", 8)
+    model.rock((0.28, 1.5, 0.3), (0.46, 0.42, 0.3), pale, "Spine")
+    model.rock((-0.27, 1.52, 0.31), (0.44, 0.46, 0.28), stone, "Spine")
+    model.rock((0, 1.3, 0.28), (0.34, 0.26, 0.26), dark, "Spine")
+    model.rock((-0.16, 1.97, -0.14), (0.62, 0.16, 0.46), top, "Spine", 7)
+    model.rock((0.36, 1.94, -0.06), (0.36, 0.14, 0.3), top, "Spine", 7)
+    model.block((0.01, 1.62, 0.43), (0.07, 0.3, 0.04), glow, "Spine", (-6, 0, 14))
 
-    model.rock((0, 2.12, 0.24), (0.44, 0.44, 0.44), PALE, "Head", 7)
-    model.rock((0, 2.0, 0.36), (0.34, 0.16, 0.26), STONE, "Head", 6)
-    model.block((0.0, 2.22, 0.44), (0.4, 0.08, 0.12), DARK, "Head", (8, 0, 0))
-    model.block((0.09, 2.14, 0.455), (0.085, 0.05, 0.04), GLOW, "Head", (0, 0, 12))
-    model.block((-0.09, 2.14, 0.455), (0.085, 0.05, 0.04), GLOW, "Head", (0, 0, -12))
-    model.rock((0.03, 2.35, 0.16), (0.34, 0.12, 0.3), MOSS, "Head", 7)
+    model.rock((0, 2.12, 0.24), (0.44, 0.44, 0.44), pale, "Head", 7)
+    model.rock((0, 2.0, 0.36), (0.34, 0.16, 0.26), stone, "Head", 6)
+    model.block((0.0, 2.22, 0.44), (0.4, 0.08, 0.12), dark, "Head", (8, 0, 0))
+    model.block((0.09, 2.14, 0.455), (0.085, 0.05, 0.04), glow, "Head", (0, 0, 12))
+    model.block((-0.09, 2.14, 0.455), (0.085, 0.05, 0.04), glow, "Head", (0, 0, -12))
+    model.rock((0.03, 2.35, 0.16), (0.34, 0.12, 0.3), top, "Head", 7)
 
     for side, sign in (("R", 1), ("L", -1)):
-        model.rock((0.74 * sign, 1.86, 0), (0.56, 0.52, 0.56), PALE if sign > 0 else STONE, "Arm" + side, 7)
-        model.rock((0.8 * sign, 1.5, 0.01), (0.3, 0.4, 0.3), DARK, "Arm" + side)
-        model.rock((0.86 * sign, 1.31, 0.01), (0.18, 0.18, 0.18), GLOW, "ForeArm" + side)
-        model.rock((0.9 * sign, 1.06, 0.03), (0.44, 0.5, 0.44), STONE, "ForeArm" + side, 7)
-        model.rock((0.92 * sign, 0.7, 0.06), (0.46, 0.4, 0.48), PALE if sign < 0 else STONE, "Hand" + side, 7)
+        model.rock((0.74 * sign, 1.86, 0), (0.56, 0.52, 0.56), pale if sign > 0 else stone, "Arm" + side, 7)
+        model.rock((0.8 * sign, 1.5, 0.01), (0.3, 0.4, 0.3), dark, "Arm" + side)
+        model.rock((0.86 * sign, 1.31, 0.01), (0.18, 0.18, 0.18), glow, "ForeArm" + side)
+        model.rock((0.9 * sign, 1.06, 0.03), (0.44, 0.5, 0.44), stone, "ForeArm" + side, 7)
+        model.rock((0.92 * sign, 0.7, 0.06), (0.46, 0.4, 0.48), pale if sign < 0 else stone, "Hand" + side, 7)
         for x, z in ((0.82, 0.26), (0.95, 0.28), (1.06, 0.22)):
-            model.rock((x * sign, 0.64, z), (0.14, 0.22, 0.18), DARK, "Hand" + side, 5)
-        model.rock((0.28 * sign, 0.7, 0.01), (0.38, 0.42, 0.4), STONE, "Leg" + side, 7)
-        model.rock((0.3 * sign, 0.49, 0.03), (0.17, 0.16, 0.17), GLOW, "Shin" + side)
-        model.rock((0.31 * sign, 0.28, 0.02), (0.44, 0.4, 0.46), PALE, "Shin" + side, 7)
-        model.rock((0.32 * sign, 0.08, 0.1), (0.46, 0.17, 0.6), DARK, "Shin" + side, 7)
+            model.rock((x * sign, 0.64, z), (0.14, 0.22, 0.18), dark, "Hand" + side, 5)
+        model.rock((0.28 * sign, 0.7, 0.01), (0.38, 0.42, 0.4), stone, "Leg" + side, 7)
+        model.rock((0.3 * sign, 0.49, 0.03), (0.17, 0.16, 0.17), glow, "Shin" + side)
+        model.rock((0.31 * sign, 0.28, 0.02), (0.44, 0.4, 0.46), pale, "Shin" + side, 7)
+        model.rock((0.32 * sign, 0.08, 0.1), (0.46, 0.17, 0.6), dark, "Shin" + side, 7)
+    if dress:
+        dress(model, look)
     return model.scaled(1.3)
 
 
