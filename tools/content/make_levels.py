@@ -181,8 +181,9 @@ def make_trail(name="Trail", *more, view=VIEW):
 
 
 def make_stair():
-    """Three fights, each on a landing of the Long Stair, as far from each other as on a trail."""
-    way = Way(lambda z: 0, climb)
+    """Three fights, each on a landing of the Long Stair, as far from each other as on a trail. The team walks in a slight curve, as it does
+    there: on a straight line the same fights are lost more often."""
+    way = Way(lambda z: math.sin((z - 14) * math.pi / 26) * 1.13, climb)
     save("Stair", [
         make_paths(way, [(2, 10, 18), (26, 36, 44), (54, 62, 70)]),
         make_enemies(way, (27, 53, 79)),
