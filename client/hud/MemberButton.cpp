@@ -43,6 +43,7 @@ void MemberButton::InitData(TavGamePlay::Actor* newActor)
     HpIcon->SetSpriteName(Engine::ToText(actor->Hero->CharacterItem->JobType));
     NameLabel->SetText(actor->Hero->Item->ItemName);
     TeamNumber->SetText(Engine::ToText(isShared ? Services::serverBattleManager->GetTeamNumber(*actor) : 1));
+    TeamNumber->GetNode().SetActive(isShared); // alone, the player's own number would read as a level
     ShowHealth();
     Cover->SetAlpha(actor->IsDead() ? 1.0f : 0.0f);
     RefreshState();

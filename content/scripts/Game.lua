@@ -1,6 +1,7 @@
 -- The sample game's own start. A file "Try.lua" beside this one runs too: the place to drive the client from outside.
 require("ui.Plots").Listen()
 require("ui.Cheering").Listen()
+require("ui.Tales").Listen()
 require("ui.Stories").Listen()
 require("ui.SkillBar").Listen()
 require("ui.Lesson").Listen()

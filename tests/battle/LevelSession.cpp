@@ -30,6 +30,12 @@ void LevelSession::Enter()
 
 void LevelSession::Begin(int level, TavGamePlay::BattleModules module)
 {
+    Run("require('ui.Tales').isWanted = true"); // also of levels that the account has won
+    BeginAgain(level, module);
+}
+
+void LevelSession::BeginAgain(int level, TavGamePlay::BattleModules module)
+{
     const std::string other =
         module == TavGamePlay::BattleModules::None ? "" : Engine::Concat(", ", static_cast<int>(module));
     Run(Engine::Concat(

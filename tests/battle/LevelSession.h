@@ -17,6 +17,8 @@ protected:
     void Enter();
     /// As the list of levels does it.
     static void Begin(int level, TavGamePlay::BattleModules module = TavGamePlay::BattleModules::None);
+    /// The same, without the story of a level that was won.
+    static void BeginAgain(int level, TavGamePlay::BattleModules module = TavGamePlay::BattleModules::None);
     static void Leave();
     static bool IsAtHome();
     static bool IsFighting();

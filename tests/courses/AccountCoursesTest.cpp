@@ -365,7 +365,7 @@ TEST_F(CoursesOfAccounts, Refusals)
         {"Too little energy", level, "10002", {"Fight"}},
         {"A sixth hero", level, "10002", {"Heroes/5"}},
         {"Nobody", level, "10002", {"Team/1", "Team/1", "Team/1", "Team/1", "Team/1", "Fight"}},
-        {"A closed way to iron", "ItemGetWayPanel", "101", {"Ways/4"}},
+        {"A closed way to iron", "ItemGetWayPanel", "101", {"Ways/7"}},
         {"A closed place", "LevelMapPanel", "", {"Map/Levels/3"}},
     });
     LogOut();

@@ -111,9 +111,11 @@ protected:
     }
     void Begin(int level)
     {
+        // The account has won some levels, and the stories are told to who wants them again.
         Run(Engine::Concat(
-            "require('ui.Battle').Start(StaticConfigManager.GetInstance():GetMapLevelItemByItemID(", level,
-            "))"));
+            "require('ui.Tales').isWanted = true; "
+            "require('ui.Battle').Start(StaticConfigManager.GetInstance():GetMapLevelItemByItemID(",
+            level, "))"));
         AwaitCurtain();
     }
     /// Is in the middle of one, and goes home.

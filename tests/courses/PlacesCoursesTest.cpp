@@ -57,8 +57,9 @@ protected:
         Client::Services::battleManager->Seed = 7;
         Do(Engine::Concat("goes to fight ", level),
            Engine::Concat(
-               "require('ui.Battle').Start(StaticConfigManager.GetInstance():GetMapLevelItemByItemID(", level,
-               "))"));
+               "require('ui.Tales').isWanted = true; "
+               "require('ui.Battle').Start(StaticConfigManager.GetInstance():GetMapLevelItemByItemID(",
+               level, "))"));
     }
     void Draw()
     {

@@ -349,7 +349,7 @@ TEST_F(ServedBattles, LetAHealBeAimedThroughTheListOfMembers)
     ASSERT_NE(list, nullptr);
     ASSERT_EQ(list->Name->GetText(), Services::player->GetName());
     EXPECT_EQ(Battle().GetPlayerName(1), Services::player->GetName());
-    EXPECT_EQ(Battle().GetPlayerName(2), "Corvin"); // who came along
+    EXPECT_EQ(Battle().GetPlayerName(2), "Tamsin"); // who came along
     MemberButton& button = *list->memberButtons.at(wanted == team[0] ? 0 : 1);
     const auto isCast = [&]
     {

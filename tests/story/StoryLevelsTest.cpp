@@ -146,6 +146,39 @@ TEST_F(StoriesInLevels, ALostAmbushIsForgotten)
     EXPECT_TRUE(HasLogged("End Rest.."));
 }
 
+/// What he has won before is not told again, in the same visit and in a later one. Somebody who joins does so
+/// without a word.
+TEST_F(StoriesInLevels, AKnownStoryIsNotToldAgain)
+{
+    const auto& story = Client::StoryCommandManager::Instance;
+    int told = 0; // frames in which the fight waits for words
+    const auto win = [&]
+    {
+        told = 0;
+        const auto fight = [&]
+        {
+            Services::battleManager->GetSettings().mode = TavGamePlay::OperationModes::Automatic;
+            told += story && story->IsPlaying ? 1 : 0;
+            FellAllBut(0);
+            return IsShown("BattleVictoryPanel");
+        };
+        EXPECT_TRUE(StepUntil(fight));
+    };
+    Enter();
+    BeginAgain(10002);
+    win();
+    EXPECT_LT(told, 10);
+    Leave();
+    ASSERT_TRUE(StepFor(30, IsAtHome));
+
+    Begin(10002); // he has asked for it
+    win();
+    EXPECT_GT(told, 100);
+    Run("require('ui.Battle').Again('BattleVictoryPanel')");
+    win();
+    EXPECT_LT(told, 10);
+}
+
 TEST_F(StoriesInLevels, ASceneOfPlotsIsReadWithReturnAndLeadsHome)
 {
     Enter();

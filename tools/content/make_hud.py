@@ -216,7 +216,7 @@ def member_button():
                                        part("Client.MemberButton", BgIcon=".", HpIcon="Health", Cover="Cover", NameLabel="Name",
                                             TeamNumber="Team")],
                 [node("Health", 0, 0, [own("0", 164, 58, 2, "Filled", fillDirection="Horizontal")]),
-                 words("Name", 12, 0, size=28, width=126, height=38, overflow="ShrinkContent"), words("Team", -68, 0, size=24),
+                 words("Name", 4, 0, size=28, width=120, height=38, overflow="ShrinkContent"), words("Team", -70, 0, size=24),
                  node("Cover", 0, 0, [sprite("veil", 164, 58, 8, color=[0.05, 0.05, 0.07, 1])])])
 
 

@@ -7,7 +7,7 @@ import random
 
 from canvas import Atlas, Canvas, color, disc, mix, png, rounded
 from texture import CONTENT, layers, smooth
-from theme import ATLAS, GAP, HEADER, MARGIN, TOUCH, Color, Layer, Size, edges, icon_button, node, paragraph, part, screen, scrolls, sprite, text, write
+from theme import ATLAS, GAP, HEADER, MARGIN, TOUCH, Color, Layer, Size, edges, icon_button, node, paragraph, part, prize, screen, scrolls, sprite, text, write
 
 PICTURES = "pictures/maps/"
 RESOURCES = "resources/TavPrefabs/UI/Windows/BigSecretArea/"
@@ -121,23 +121,22 @@ FACES = {20101: "Heroes/Wolf", 20201: "Items/Money/Coin", 20202: "Items/Consumab
 
 def trial_card(place, level):
     """Who waits there, what one does, what it pays, and whether it is done."""
-    width, height, columns = 588, 194, 3
+    width, height, columns = 588, 212, 3
     drag = part("DragScrollView")
     return node(f"Level_{place}", (place % columns - 1) * (width + GAP), -(place // columns) * (height + GAP),
                 [sprite("inset", width, height, 2, "Sliced"), part("TouchBox"), part("ButtonColor"), drag],
                 [node("Frame", -208, 0, [sprite("slot", 148, 148, 3, "Sliced")],
                       [node("Picture", 0, 0, [part("Picture", texture=f"pictures/Png/{FACES.get(level, 'Skills/Sword')}.png", width=128, height=128, depth=4)])]),
-                 text("Name", -116, 66, f"#map_base_name_{level}", pivot="Left", fontStyle="Bold", width=350, height=50,
+                 # On all cards of one size: small enough for the longest name, and for three lines.
+                 text("Name", -116, 76, f"#map_base_name_{level}", pivot="Left", size=33, fontStyle="Bold", width=350, height=50,
                       overflow="ShrinkContent", alignment="Left"),
-                 text("Text", -116, 40, f"#map_base_desc_{level}", pivot="TopLeft", size=Size.SMALL, color=Color.QUIET, width=394, height=76,
+                 text("Text", -116, 50, f"#map_base_desc_{level}", pivot="TopLeft", size=28, color=Color.QUIET, width=398, height=90,
                       overflow="ShrinkContent", alignment="Left"),
-                 text("Problem", -116, -66, pivot="Left", size=Size.SMALL, color=Color.GOLD, width=394, height=40, overflow="ShrinkContent",
+                 text("Problem", -116, -76, pivot="Left", size=Size.SMALL, color=Color.GOLD, width=394, height=40, overflow="ShrinkContent",
                       alignment="Left"),
-                 node("Pay", -116, -66, [], [
-                     node(str(i + 1), 138 * i, 0, [], [node("Picture", 24, 0, [part("Picture", width=48, height=48, depth=4)]),
-                                                       text("Number", 54, 0, pivot="Left", size=Size.SMALL, color=Color.GOLD)]) for i in range(3)]),
-                 node("Done", 258, 70, [sprite("check", 56, 56, 6, color=Color.GOOD)], active=False),
-                 node("News", 278, 82, [sprite("ping_red", 40, 40, 6)], active=False)])
+                 node("Pay", -116, -76, [], [prize(str(i + 1), 48) for i in range(3)]),
+                 node("Done", 258, 78, [sprite("check", 56, 56, 6, color=Color.GOOD)], active=False),
+                 node("News", 278, 90, [sprite("ping_red", 40, 40, 6)], active=False)])
 
 
 def level_list():
@@ -161,7 +160,7 @@ def level_list():
 # --- The secret area: a cave of 4443 x 2500 units, right and down from its upper left corner; its fog has 128 x 128 cells.
 CAVERN, CELLS = (4443, 2500), 128
 POINTS = [  # x, y, type of the point, of the node, its icon; from each the next ones are in view.
-    # Nothing is found on the way: only those who wait have an icon
+    # Nothing is found on the way: only those who wait have an icon, and the rest are small marks
     (520, 1330, "kBigPoint", "StartPoint", "home"), (1060, 1250, "kMonster", "NormalMonster", "sword"),
     (1560, 860, "kItem", "NormalMonster", None), (1640, 1660, "kMonster", "NormalMonster", "sword"),
     (2330, 810, "kBron", "NormalMonster", None), (2420, 1650, "kItem", "NormalMonster", None),
@@ -267,9 +266,9 @@ def secret_map():
     points = []
     for i, (x, y, kind, node_kind, icon) in enumerate(POINTS):
         neighbours = [f"../{b if a == i else a}" for a, b in WAYS if i in (a, b)]
-        look = "boss" if "Boss" in node_kind else "normal"
+        look, size = "boss" if "Boss" in node_kind else "normal", 128 if icon else 56
         points.append(node(str(i), *place(x, y), [
-            part("Sprite", atlas=MARKS, spriteName=look, width=128, height=128, depth=4), part("TouchBox", fitsWidget=False, size=[190, 190]),
+            part("Sprite", atlas=MARKS, spriteName=look, width=size, height=size, depth=4), part("TouchBox", fitsWidget=False, size=[190, 190]),
             part("ButtonColor"), own("SecretMissionMapPointBehaviour", Type=kind, Neighbours=neighbours, Id=i + 1),
             own("TavAux.SecretNodeBehaviour", NodeType=node_kind, IsStartPoint=node_kind == "StartPoint", ReferenceLines=touching[i])],
             [node("Icon", 0, 0, [sprite(icon, 64, 64, 5)])] if icon else [], active=i == 0))

@@ -1,7 +1,7 @@
 #!/usr/bin/env python3
 """Makes the templates of the game's panels. What they look like stands in theme.py."""
 from theme import (GAP, MARGIN, TOUCH, Color, Layer, Size, bar, button, coming, edges, fill, ground, headline, icon_button, label, listing, node, panel,
-                   paragraph, part, rgb, screen, scrolls, sprite, status, text, toggle, veil, window, write)
+                   paragraph, part, prize, rgb, screen, scrolls, sprite, status, text, toggle, veil, window, write)
 
 DIALOGS = "resources/TavPrefabs/UI/Windows/"  # at hand before anything was downloaded
 PANELS = "templates/TavPrefabs/UI/"
@@ -286,10 +286,7 @@ def level_info():
     rules = listing("Rules", -right, -162, 680, 236, rule, 1, (680, 56))
     team = node("Team", right, 190, [], [fighter(str(i + 1), (i - 2) * 136, 0) for i in range(5)])
     heroes = listing("Heroes", right, 24, 680, 312, fighter("Hero", 0, 0), 5, (136, 140))
-    prize = node("Item", 0, 0, [part("Widget", width=150, height=60)], [
-        node("Picture", -38, 0, [part("Picture", width=56, height=56, depth=2)]),
-        text("Number", 0, 0, pivot="Left", size=Size.SMALL, color=Color.GOLD, fontStyle="Bold")], active=False)
-    pay = node("Pay", -right, 136, [part("Grid", cellWidth=136, cellHeight=60, maxPerLine=5, pivot=4)], [prize])
+    pay = node("Pay", -right, 136, [], [prize("Item", 56, active=False)])
     behind = ground(-20, active=False)  # of a trial: the map, which has closed, as it lies behind other levels
     behind["children"].append(node("Map", 0, 0, [part("Picture", width=2400, height=1350, depth=-18)]))
     fight = button("Fight", right + 150, -358, "#level_fight", Color.GO, 380)
@@ -297,6 +294,9 @@ def level_info():
     return window("MapLevelInfoPanel", width, height, [
         behind, close_button(width, height),
         paragraph("Story", -right, 246, width / 2 - 2 * MARGIN, 104, color=Color.QUIET), pay,
+        text("Again", -right, 136, size=Size.SMALL, color=Color.GOLD),
+        icon_button("Tale", 20 + MARGIN - width / 2, height / 2 - MARGIN - 16, "chat", 52),
+        node("Scene", 0, 70, [part("Picture", width=760, height=456, depth=1)], active=False),
         text("EnemiesTitle", -right, 60, "#level_enemies", size=Size.SMALL, color=Color.GOLD), *enemies, *rules,
         node("Middle", 0, -40, [sprite("white", 3, height - 4 * MARGIN, 1, color=Color.LINE)]),
         text("TeamTitle", right, 290, "#level_team", size=Size.SMALL, color=Color.GOLD), team,
@@ -517,9 +517,15 @@ def outcome():
     return [text("Level", 0, 134, effect="Shadow"), team(30), paragraph("Lines", 0, -78, 1300, 60, effect="Shadow"), rewards(-192)]
 
 
+def ways_on():
+    """After a win: home, or once more where that is possible."""
+    return [button("Home", 0, -430, "#end_on", Color.GO, 540, 124, is_default=True),
+            button("Repeat", -290, -430, "#end_again", width=540, height=124, active=False)]
+
+
 def victory():
     return panel("BattleVictoryPanel", Layer.WINDOW, [veil(0.52), glow(), won_ribbon(), won_stars(244, 150), goals(), *outcome(), duel(20),
-                                                      button("Home", 0, -430, "#end_on", Color.GO, 560, 124, is_default=True),
+                                                      *ways_on(),
                                                       button("Again", -290, -430, "#end_again", Color.GO, 540, 124, is_default=True, active=False),
                                                       button("Leave", 290, -430, "#end_leave", width=540, height=124, active=False)])
 
@@ -527,18 +533,23 @@ def victory():
 def trial_end():
     """Of everything beside the campaign, won and lost. Without stars the outcome moves up."""
     return panel("TrialEnd", Layer.WINDOW, [
-        veil(0.52), glow(), won_ribbon(name="Won", active=False), lost_ribbon(name="Lost", active=False), won_stars(244, 150),
-        node("Outcome", 0, 0, [], [*outcome(), paragraph("Tips", 0, -200, 1300, 160, effect="Shadow")]),
-        button("Leave", 0, -430, "#end_on", Color.GO, 560, 124, is_default=True), button("Stop", 300, -430, "#end_leave", width=560, height=124, active=False)])
+        veil(0.52), glow(), won_ribbon(name="Won", active=False), won_stars(244, 150), node("Outcome", 0, 0, [], outcome()), *ways_on(),
+        button("Onward", -290, -430, "", Color.GO, 540, 124, is_default=True, active=False),
+        button("Leave", 290, -430, "#end_leave", width=540, height=124, active=False), lost(active=False)])
 
 
-def defeat():
+def lost(**more):
     """Why, who fought, and on a card what may help."""
     advice = node("Advice", 0, -150, [sprite("panel", 1160, 330, 0, "Sliced")], [
         headline("Hint", 0, 112, "#end_hint", size=44), paragraph("Tips", 0, -34, 1080, 200)])
-    return panel("BattleDefeatPanel", Layer.WINDOW, [
-        veil(0.5), lost_ribbon(), text("Reason", 0, 262, effect="Shadow"), team(140), duel(120), advice,
-        button("Again", -290, -430, "#end_again", Color.GO, 540, 124, is_default=True), button("Home", 290, -430, "#end_leave", width=540, height=124)])
+    return node("Lost", 0, 0, [part("Widget", width=1920, height=1080, **fill())], [
+        lost_ribbon(), text("Reason", 0, 262, effect="Shadow"), team(140), duel(120), advice,
+        button("Again", -290, -430, "#end_again", Color.GO, 540, 124, is_default=True),
+        button("Home", 290, -430, "#end_leave", width=540, height=124)], **more)
+
+
+def defeat():
+    return panel("BattleDefeatPanel", Layer.WINDOW, [veil(0.5), lost()])
 
 
 def notice(name, buttons, layer=Layer.TIP):

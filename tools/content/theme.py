@@ -126,6 +126,12 @@ def toggle(name, x, y, title, width=420):
                       [node("Mark", 0, 0, [sprite("check", 60, 60, 2, color=Color.GOOD)])])])
 
 
+def prize(name, size, **more):
+    """What something pays, in a line of such (`view:Line`): a picture, and how much."""
+    return node(name, 0, 0, [], [node("Picture", size / 2, 0, [part("Picture", width=size, height=size, depth=4)]),
+                                 text("Number", size + 8, 0, pivot="Left", size=Size.SMALL, color=Color.GOLD)], **more)
+
+
 def icon_button(name, x, y, icon, size=64, color=None, flip=None, **fields):
     """A picture that is touched a good way around it."""
     return node(name, x, y, [sprite("inset", TOUCH - 16, TOUCH - 16, 2, "Sliced", [1, 1, 1, 0.9], **fields),

@@ -1,23 +1,10 @@
--- Why a fight was lost, and what may help.
-local View = require("ui.View")
+-- Of the campaign, of crusades, and of battles that the server decides.
+local Defeat = require("ui.Defeat")
 
-local BattleDefeatPanel = {}
-
-function BattleDefeatPanel.OnNew(view)
-    view:OnClick("Again", function()
-        require("ui.Battle").Again("BattleDefeatPanel")
-    end)
-    view:OnClick("Home", require("ui.Battle").Leave)
-end
-
-function BattleDefeatPanel.OnShow(view)
-    view:Text("Reason", require("ui.Battle").WhyLost())
-    local tips = require("ui.Advice")(TavDaemon.Daemon.BattleManager.CurrentMapLevelItem)
-    view:Show("Advice", #tips > 0)
-    view:Text("Advice/Tips", table.concat(tips, "\n"))
-    require("ui.Battle").ShowTeam(view)
-end
-
-BattleDefeatPanel.OnBackKey = require("ui.Battle").Leave
-
-return BattleDefeatPanel
+return {
+    OnNew = Defeat.Prepare,
+    OnShow = function(view)
+        Defeat.Show(view)
+    end,
+    OnBackKey = require("ui.Battle").Leave,
+}

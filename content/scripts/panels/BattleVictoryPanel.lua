@@ -6,7 +6,7 @@ local View = require("ui.View")
 local BattleVictoryPanel = {}
 
 function BattleVictoryPanel.OnNew(view)
-    view:OnClick("Home", Battle.Leave)
+    Battle.PrepareWaysOn(view)
     view:OnClick("Leave", Battle.Leave)
     view:OnClick("Again", function()
         Battle.Again("BattleVictoryPanel")
@@ -45,7 +45,7 @@ function BattleVictoryPanel.OnShow(view, parameters)
     Battle.ShowItems(view, result and result.items or {})
     Battle.ShowTeam(view)
     local isDuel = TavDaemon.Daemon.BattleManager.CurrentBattleType == TavGamePlay.BattleTypes.RPVP
-    view:Show("Home", not isDuel)
+    Battle.ShowWaysOn(view, not isDuel, level)
     view:Show("Leave", isDuel)
     view:Show("Again", isDuel)
     require("ui.Trials").Claim(level, view, function(items)

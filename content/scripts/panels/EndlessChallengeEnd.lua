@@ -5,10 +5,8 @@ return require("ui.TrialEnd")(function(parameters)
     local step = TavDaemon.Daemon.BattleManager.CurrentMapLevelItem.EndlessChallengeCeil
     local reached = parameters[1] and step or step - 1
     return { reached > 0 and Say("trial_step", reached) or nil, isWon = parameters[1] }
-end, function(level, parameters)
-    if parameters[1] then
-        return Say("trial_nextStep"), function()
-            require("ui.Battle").Climb(level.ItemID)
-        end
+end, function(level)
+    return Say("trial_nextStep"), function()
+        require("ui.Battle").Climb(level.ItemID)
     end
 end)

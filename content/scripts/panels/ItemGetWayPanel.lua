@@ -1,7 +1,10 @@
--- Where an item comes from: the shop, levels, whom one recruits. A tap leads there. Parameters: the item's id.
+-- Where an item comes from: trials, the shop, levels, whom one recruits. A tap leads there. Parameters: the item's id, and those of
+-- others that do as well.
 local Account = require("ui.Account")
 local Known = require("ui.Known")
+local Pay = require("ui.Pay")
 local Shop = require("ui.Shop")
+local Trials = require("ui.Trials")
 local View = require("ui.View")
 
 local ItemGetWayPanel = {}
@@ -13,12 +16,21 @@ end
 local function levelsWith(item)
     return Known(item.DropLevel, function(id)
         local level = records():GetMapLevelItemByItemID(id)
-        return { name = level.Name, problem = Account.Obstacle(level), panel = "MapLevelInfoPanel", parameters = { id } }
+        return #Trials.Offer(id) == 0 and { name = level.Name, problem = Account.Obstacle(level), panel = "MapLevelInfoPanel", parameters = { id } } or nil
+    end)
+end
+
+-- A trial's window, or the cave that one goes through to it.
+local function trialsWith(item)
+    return Known(Pay.Sources(item.ItemID), function(source)
+        local isOnFoot = source.level.MapType == TavGamePlay.MapLevelTypes.Map_Secret
+        return { name = source.level.Name, problem = source.problem, isDaily = source.isDaily, note = View.Say(source.isDaily and "way_daily" or "way_count", source.count),
+                 panel = isOnFoot and "BigSecretMissionMapPanel" or "MapLevelInfoPanel", parameters = { source.level.ItemID } }
     end)
 end
 
 local function waysTo(item)
-    local id, ways = item.ItemID, {}
+    local id, ways = item.ItemID, trialsWith(item)
     for _, ware in ipairs(Shop.Wares()) do
         if ware.ShopItemID == id then
             ways[#ways + 1] = { name = View.Say("panel_title_ShoppingMallPanel"), problem = Shop.Obstacle(ware),
@@ -31,10 +43,25 @@ local function waysTo(item)
     if Account.HeroOf(id) then -- who is called again gives shards
         ways[#ways + 1] = { name = View.Say("home_recruit"), panel = "RecruitPanel", parameters = {} }
     end
-    local sorted = {} -- first what is open
-    for _, isOpen in ipairs({ true, false }) do
+    return ways
+end
+
+-- Those to all of the items, each once: first what is open, and of that what pays every day.
+local function allWays(items)
+    local ways, sorted, found = {}, {}, {}
+    for number, item in ipairs(items) do
+        for _, way in ipairs(waysTo(item)) do
+            way.note = number > 1 and way.note and item.Name .. " " .. way.note or way.note
+            ways[#ways + 1] = way
+        end
+    end
+    for _, rank in ipairs({ { true, true }, { true, false }, { false, true }, { false, false } }) do
         for _, way in ipairs(ways) do
-            sorted[#sorted + 1] = isOpen == not way.problem and way or nil
+            local key = way.panel .. (way.parameters[1] or "")
+            if rank[1] == not way.problem and rank[2] == (way.isDaily or false) and not found[key] then
+                found[key] = true
+                sorted[#sorted + 1] = way
+            end
         end
     end
     return sorted
@@ -47,20 +74,21 @@ function ItemGetWayPanel.OnNew(view)
 end
 
 function ItemGetWayPanel.OnShow(view, parameters)
-    local item = Known(parameters, function(id)
+    local items = Known(parameters, function(id)
         return records():GetItemItemByItemID(id)
-    end)[1]
+    end)
+    local item = items[1]
     view:Show("Frame", item)
     if item then
         view:Picture("Frame/Picture", item.Icon)
     end
     view:Text("Name", item and item.Name or "")
     view:Text("Text", item and item.Desc or "")
-    view.ways = item and waysTo(item) or {}
+    view.ways = allWays(items)
     view:Text("Nowhere", #view.ways == 0 and View.Say("way_none") or "")
     view:List("Ways", view.ways, function(row, way)
         row:Text("Name", way.name)
-        row:Text("Problem", way.problem or "")
+        row:Text("Problem", way.problem or way.note or "")
         row:Get("Name", Label).alpha = way.problem and 0.6 or 1
     end, function(i)
         local way = view.ways[i]

@@ -61,6 +61,7 @@ local function showPay(card, items)
             card:Text("Pay/" .. i .. "/Number", item.count)
         end
     end
+    card:Line("Pay", math.min(#known, card:Node("Pay").childCount), 134, 400)
 end
 
 local function scrollOf(list)
@@ -103,7 +104,7 @@ local function fillList(panel, place)
         local pay = not problem and Pay.Of(step) or {}
         cards[i] = { node = node, number = i, opening = problem and math.max(require("ui.Opening")(level), 1) or 0 }
         card:Show("Done", Trials.IsDone(step.ItemID) and #pay == 0) -- a cart comes again
-        card:Text("Problem", problem or #pay == 0 and Pay.IsOverToday(level) and View.Say("trial_tomorrow") or "")
+        card:Text("Problem", problem or #pay == 0 and Pay.SayReturn(step) or "")
         showPay(card, pay)
         card:Show("News", Pay.IsWaiting(step))
         card:Get("Frame/Picture", Picture).alpha = problem and 0.35 or 1

@@ -3,11 +3,13 @@ local Account = require("ui.Account")
 local Crusade = require("ui.Crusade")
 local Enemies = require("ui.Enemies")
 local Known = require("ui.Known")
+local Tales = require("ui.Tales")
 local View = require("ui.View")
 
 local MapLevelInfoPanel = {}
 
 local PLACES = 5
+local SCENES = "Atlas/LoadingScenePanel/loading_scene_bg_%d.png"
 
 -- Some levels bring their own heroes, and some are only watched: they ask for no team.
 local function hasOwnHeroes(level)
@@ -24,6 +26,12 @@ local function showHero(card, hero, health)
         card:Get("Health", ProgressBar).value = health / 100
         card:Picture("Picture", hero.CharacterItem.Icon)
         card:Text("Corner/Number", hero.Level)
+    end
+end
+
+local function hasStory(level)
+    for _ in pairs(level.StoryLine) do
+        return true
     end
 end
 
@@ -56,10 +64,13 @@ local function showPay(view)
     local known = Known(require("ui.Pay").Of(view.level), function(item)
         return { icon = StaticConfigManager.GetInstance():GetItemItemByItemID(item.itemId).Icon, count = item.count }
     end)
-    view:Row("Pay", { unpack(known, 1, 5) }, function(card, item)
+    known = { unpack(known, 1, 5) }
+    view:Row("Pay", known, function(card, item)
         card:Picture("Picture", item.icon)
         card:Text("Number", item.count)
     end)
+    view:Line("Pay", #known, 136, 680, true)
+    view:Text("Again", #known == 0 and require("ui.Pay").SayReturn(view.level) or "")
 end
 
 local function toggle(view, hero)
@@ -74,11 +85,21 @@ local function toggle(view, hero)
     showTeam(view)
 end
 
--- What is only watched has nothing but its story.
+-- The story of a level that was won is told again to who wants it.
+local function showWish(view)
+    view:Get("Tale/Icon", Sprite).alpha = Tales.isWanted and 1 or 0.4
+end
+
+-- What is only watched has nothing but its story, and a picture: that of the loading screen before it.
 local function place(view, isWatched)
     view.places = view.places or { Story = view:Node("Story").localPosition, Fight = view:Node("Fight").localPosition }
     view:Show("Middle", not isWatched)
-    view:Node("Story").localPosition = isWatched and Vector3(0, 40, 0) or view.places.Story
+    local picture = isWatched and (view.level.LoadingBGs or {})[1]
+    view:Show("Scene", picture)
+    if picture then
+        view:Picture("Scene", SCENES:format(picture))
+    end
+    view:Node("Story").localPosition = isWatched and Vector3(0, picture and -210 or 40, 0) or view.places.Story
     view:Node("Fight").localPosition = isWatched and Vector3(0, view.places.Fight.y, 0) or view.places.Fight
 end
 
@@ -92,6 +113,11 @@ function MapLevelInfoPanel.OnNew(view)
             showTeam(view)
         end)
     end
+    view:OnClick("Tale", function()
+        Tales.isWanted = not Tales.isWanted
+        showWish(view)
+        UIManager.ShowTipPanel("TextTipsPanel", { View.Say(Tales.isWanted and "level_tellAgain" or "level_tellNot") })
+    end)
     view:OnClick("Fight", function()
         local isFree = not hasOwnHeroes(view.level)
         if isFree and #view.team == 0 then
@@ -119,6 +145,9 @@ function MapLevelInfoPanel.OnShow(view, parameters)
     view:Text("Title", level.Name)
     view:Text("Story", level.Desc)
     showPay(view)
+    view:Show("Tale", Account.StarMask(level.ItemID) ~= 0 and hasStory(level))
+    Tales.isWanted = false
+    showWish(view)
     local enemies, isWatched = Enemies.Of(level), require("ui.TeamBattle").IsReplay(level)
     place(view, isWatched)
     view:Show("EnemiesTitle", #enemies > 0)
@@ -138,6 +167,10 @@ function MapLevelInfoPanel.OnShow(view, parameters)
     local fallen = Crusade.Fallen(level)
     if fallen ~= "" then
         table.insert(lines, 1, { text = View.Say("level_fallen", fallen) })
+    end
+    if Crusade.Is(level) then
+        table.insert(lines, 1, { text = View.Say("level_fresh") })
+        table.insert(lines, 1, { text = View.Say("level_wounds") })
     end
     if require("ui.Battle").IsByHand(level) then
         table.insert(lines, 1, { text = View.Say("level_byHand") })

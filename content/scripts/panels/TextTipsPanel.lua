@@ -6,7 +6,29 @@ local function screen()
     return stack.Count > 0 and stack:Peek() or ""
 end
 
-local tip, seen, place
+-- The windows that lie over the screen: they keep fingers from it.
+local function windows()
+    local names = {}
+    for name, panel in pairs(UIManager.TipPanelDic) do
+        if IsAlive(panel) and panel.activeInHierarchy and panel:Find("Veil") then
+            names[name] = true
+        end
+    end
+    return names
+end
+
+local tip, seen, place, around
+
+-- One that wasn't there would have the line over its title.
+local function isCovered()
+    around = around or windows()
+    for name in pairs(windows()) do
+        if not around[name] then
+            return true
+        end
+    end
+    return false
+end
 
 -- It belongs to the screen that it came with, which may still be opening or closing then: with the next one it goes.
 local SETTLING = 0.4 -- seconds
@@ -16,7 +38,9 @@ local function watch(_, unscaled)
         return
     end
     seen = seen + math.min(unscaled, 0.1) -- that takes a few frames, however slow
-    if seen < SETTLING then
+    if isCovered() then
+        tip:OnFinish()
+    elseif seen < SETTLING then
         place = screen()
     elseif screen() ~= place then
         tip:OnFinish()
@@ -29,7 +53,7 @@ function TextTipsPanel.OnShow(view, parameters)
     local seconds = math.max(1.6, #parameters[1] / 20)
     view:Get("Tip", AlphaTween).delay = seconds
     view:Get("Tip", PositionTween).delay = seconds
-    tip, seen, place = view:Get("Tip", TavGameUI.TextTips), 0, screen()
+    tip, seen, place, around = view:Get("Tip", TavGameUI.TextTips), 0, screen(), nil
     tip:PlayTextTips()
     EachFrame:Remove(watch)
     EachFrame:Add(watch)

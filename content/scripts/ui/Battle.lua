@@ -110,11 +110,34 @@ end
 function Battle.Again(panel)
     local battle = TavDaemon.Daemon.BattleManager
     if battle:IsClientBattle() then
+        UIManager.CloseTipPanel("PlayerLevelUpPanel")
         UIManager.CloseUIPanelByName(panel, true, false)
         battle:PlayAgain()
     else
         require("ui.TeamBattle").Again(3 - TavDaemon.Daemon.BattleManagerServer.MyCamp) -- fair is fair
     end
+end
+
+-- What was won can be had again at once, but for a crusade, which wears the heroes down.
+local function isRepeatable(level)
+    local battle = TavDaemon.Daemon.BattleManager
+    return level ~= nil and battle:IsClientBattle() and battle.CurrentBattleModule ~= modules.PVE_Guide and not require("ui.Crusade").Is(level)
+        and not Account.Obstacle(level) and Account.Player().Energy >= level.Energy
+end
+
+-- The buttons "Home" and "Repeat" of a panel that tells of a win.
+function Battle.PrepareWaysOn(view)
+    view:OnClick("Home", Battle.Leave)
+    view:OnClick("Repeat", function()
+        Battle.Again(view.panel)
+    end)
+end
+
+function Battle.ShowWaysOn(view, isOn, level)
+    local isRepeated, place = isOn and isRepeatable(level), view:Node("Repeat").localPosition
+    view:Show("Home", isOn)
+    view:Show("Repeat", isRepeated)
+    view:Node("Home").localPosition = Vector3(isRepeated and -place.x or 0, place.y, 0)
 end
 
 -- The stars that were won, a bit for each, on the panel that ends the fight.

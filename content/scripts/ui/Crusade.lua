@@ -21,16 +21,19 @@ local function standingOf(team)
     return standing
 end
 
--- In percent, of one of a team that is about to go there. In any other fight everybody begins fresh.
-function Crusade.Health(level, team, id)
-    local isCrusade = level.MapType == kinds.Map_Crusade_Monster or level.MapType == kinds.Map_Crusade_Hero
-    return isCrusade and #standingOf(team) > 0 and healthOf(id) or 100
+function Crusade.Is(level)
+    return level.MapType == kinds.Map_Crusade_Monster or level.MapType == kinds.Map_Crusade_Hero
 end
 
--- Of those of a team who would go there, together.
+-- In percent, of one of a team that is about to go there. In any other fight everybody begins fresh.
+function Crusade.Health(level, team, id)
+    return Crusade.Is(level) and #standingOf(team) > 0 and healthOf(id) or 100
+end
+
+-- Of those of a team who would go there, together. An alliance's boss is fought by the first of them.
 function Crusade.Strength(level, team)
     local strength = 0
-    for _, hero in ipairs(Account.HeroesOf(team)) do
+    for _, hero in ipairs(Account.HeroesOf(level.MapType == kinds.Map_AllianceBoss and { team[1] } or team)) do
         strength = strength + (Crusade.Health(level, team, hero.InstanceID) > 0 and hero.BattlePoint or 0)
     end
     return strength

@@ -2,6 +2,7 @@
 local Account = require("ui.Account")
 local Today = require("ui.Today")
 local Trials = require("ui.Trials")
+local View = require("ui.View")
 
 local Pay = {}
 
@@ -44,6 +45,12 @@ function Pay.IsOverToday(level)
     return cart ~= nil and Today.Count("paid", cart.Type) >= TavAux.GlobalSetting.GetValueByName("resMissionDailyCount" .. cart.Type)
 end
 
+-- When a level that has paid does so again, as a text.
+function Pay.SayReturn(level)
+    local days = Pay.IsOverToday(level) and 1 or Trials.IsDone(level.ItemID) and Trials.Return(level.ItemID)
+    return days and View.Say(days == 1 and "trial_tomorrow" or "trial_later", days) or ""
+end
+
 -- Strong enough by the level's own advice. Some bring their own heroes.
 local function isStrongEnough(level)
     return #(level.PlayerTeam or {}) > 0 or require("ui.Crusade").Strength(level, Account.Team()) >= level.RecommendPoint
@@ -75,6 +82,43 @@ local EXPERIENCE = 4 -- the player's own
 -- Coins come first, what he learns last.
 local function rank(item)
     return item.itemId == EXPERIENCE and math.huge or item.itemId
+end
+
+local function countOf(item, items)
+    for _, paid in ipairs(items) do
+        if paid.itemId == item then
+            return paid.count
+        end
+    end
+end
+
+-- What keeps a trial from paying now, as a text; false where it has paid for good.
+local function problemOf(level)
+    local isStair = level.MapType == TavGamePlay.MapLevelTypes.Map_EndlessChallenge
+    if isStair and not Trials.IsDone(level.ItemID) and Trials.Next(level).ItemID ~= level.ItemID then
+        return View.Say("way_step", level.EndlessChallengeCeil)
+    end
+    local isPaid = Pay.IsOverToday(level) or not cartOf(level) and Trials.IsDone(level.ItemID)
+    local again = isPaid and Pay.SayReturn(level)
+    return again ~= "" and (Account.Obstacle(level) or again or nil)
+end
+
+-- Where an item is paid beside the campaign, now or later: `level`, `count`, `isDaily`, and the `problem`, if there is one. Of a kind
+-- whose levels follow each other only the next that pays it.
+function Pay.Sources(item)
+    local sources, found, levels = {}, {}, Trials.All()
+    table.sort(levels, function(a, b) return a.ItemID < b.ItemID end)
+    for _, level in ipairs(levels) do
+        local daily = cartOf(level) and countOf(item, listOf(cartOf(level).Reward))
+        local count = daily or countOf(item, Trials.Pay(level.ItemID) or Trials.Return(level.ItemID) and Trials.Offer(level.ItemID) or {})
+        local problem = count and problemOf(level)
+        local kind = (level.MapType == TavGamePlay.MapLevelTypes.Map_EndlessChallenge or not Pay.IsListed(level)) and level.MapType
+        if count and problem ~= false and not (kind and found[kind]) then
+            found[kind or 0] = true
+            table.insert(sources, daily and 1 or #sources + 1, { level = level, count = count, isDaily = daily ~= nil, problem = problem })
+        end
+    end
+    return sources
 end
 
 -- Of the next win: the first one brings more than others.

@@ -1,4 +1,6 @@
 -- What the plots of a scene hear of: that it is there, that the battle in it begins, and that it is won.
+local Tales = require("ui.Tales")
+
 local Plots = {}
 
 -- Scenes that only tell something, and the level after which their time has come.
@@ -32,7 +34,9 @@ local function waitForStart()
         EachFrame:Remove(waitForStart)
     elseif client.CurrentState == states.Patrolling then
         EachFrame:Remove(waitForStart)
-        post("battle_is_start", { battleId = client.CurrentLevelId })
+        if not Tales.AreKnown() then
+            post("battle_is_start", { battleId = client.CurrentLevelId })
+        end
     end
 end
 
@@ -76,7 +80,7 @@ function Plots.Listen()
     -- The battle itself only says that it is over.
     bus:AddEventHandler("battle_is_end", function(_, arguments)
         local client = TavDaemon.Daemon.BattleManagerClient
-        if not (arguments and arguments.Data.battleId) and client:GetBattleStatus() == TavGamePlay.BattleStatus.Win then
+        if not Tales.AreKnown() and not (arguments and arguments.Data.battleId) and client:GetBattleStatus() == TavGamePlay.BattleStatus.Win then
             post("battle_is_end", { battleId = client.CurrentLevelId })
         end
     end)

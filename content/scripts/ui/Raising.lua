@@ -84,6 +84,7 @@ local function level(hero)
     way.isReady = draught ~= nil
     draught = draught or allDraughts()[1]
     way.missing = not way.isReady and draught.ItemID or nil
+    way.others = Known({ unpack(allDraughts(), 2) }, function(one) return one.ItemID end) -- any will do
     local reached, need = learn(hero, draught.Value)
     if reached > hero.Level then
         way.name = Say("raise_levelNext", hero.Level, reached)
@@ -177,7 +178,7 @@ end
 -- Where the item comes from that a way lacks; false for any other way.
 function Raising.TellOfMissing(way)
     if way.missing then
-        UIManager.ShowTipPanel("ItemGetWayPanel", { way.missing })
+        UIManager.ShowTipPanel("ItemGetWayPanel", { way.missing, unpack(way.others or {}) })
     end
     return way.missing ~= nil
 end

@@ -1,9 +1,11 @@
--- The end of a battle beside the campaign, won or lost: who fought, a few lines, what it paid, and the way on.
+-- The end of a battle beside the campaign: who fought, a few lines, what it paid, and the way on. What was lost ends as any other fight.
 -- The given function makes the lines of the panel's parameters. With them it may name `stars`, a bit for each, where they are not those
 -- of the level's own rules, `items`, where the result itself has paid some, and `isWon`, where the battle's own status doesn't tell;
 -- what is only measured (`isMeasured`) can't be lost, and has the panel's title in place of victory and defeat.
--- `goOn` is what the button does in place of leading home, for as long as it gives a text for it; another one leads home then.
+-- `goOn` gives a text for a way on from there, and what it does; in place of it the same fight can be had once more.
 local Battle = require("ui.Battle")
+local Defeat = require("ui.Defeat")
+local Trials = require("ui.Trials")
 local View = require("ui.View")
 
 local WITHOUT_STARS = 50 -- so much higher is the outcome
@@ -20,14 +22,12 @@ return function(describe, goOn)
     local TrialEnd = { OnBackKey = leave }
 
     function TrialEnd.OnNew(view)
-        view:OnClick("Leave", function()
-            if view.onward then
-                view.onward()
-            else
-                leave()
-            end
+        Defeat.Prepare(view)
+        Battle.PrepareWaysOn(view)
+        view:OnClick("Leave", leave)
+        view:OnClick("Onward", function()
+            view.onward()
         end)
-        view:OnClick("Stop", leave)
     end
 
     function TrialEnd.OnShow(view, parameters)
@@ -40,6 +40,7 @@ return function(describe, goOn)
         view:Show("Won", isWon)
         view:Show("Glow", isWon)
         view:Show("Lost", not isWon)
+        view:Show("Outcome", isWon)
         view:Text("Won/Title", View.Say(told.isMeasured and "panel_title_" .. view.panel or "end_victory"))
         local stars = isWon and (told.stars or not told.isMeasured and starsOf(level))
         view:Show("Stars", stars)
@@ -50,19 +51,21 @@ return function(describe, goOn)
         outcome.node.localPosition = Vector3(0, stars and 0 or WITHOUT_STARS, 0)
         outcome:Text("Level", level and level.Name or "")
         outcome:Text("Lines", table.concat(told, "   "))
-        outcome:Text("Tips", not isWon and table.concat({ Battle.WhyLost(), unpack(require("ui.Advice")(level)) }, "\n") or "")
         Battle.ShowTeam(outcome)
         Battle.ShowItems(outcome, told.items or {})
         local title
-        if goOn and level then
-            title, view.onward = goOn(level, parameters)
+        if goOn and level and isWon then
+            title, view.onward = goOn(level)
         end
-        view:Text("Leave/Label", title or View.Say("end_on"))
-        view:Show("Stop", title)
-        local place = view:Node("Stop").localPosition
-        view:Node("Leave").localPosition = Vector3(title and -place.x or 0, place.y, 0)
-        if isWon then
-            require("ui.Trials").Claim(level, view, function(items)
+        view:Text("Onward/Label", title or "")
+        view:Show("Onward", title)
+        view:Show("Leave", title)
+        Battle.ShowWaysOn(view, isWon and not title, level)
+        if not isWon then
+            told[#told + 1] = told.items and #told.items > 0 and Trials.Describe(told.items) or nil
+            Defeat.Show(view, told)
+        else
+            Trials.Claim(level, view, function(items)
                 Battle.ShowItems(outcome, require("ui.Pay").Sum(told.items or {}, items))
             end)
         end

@@ -29,7 +29,12 @@ function Trials.IsDone(id)
     return Account.Data("trials&&" .. id) ~= nil
 end
 
--- A list of items and their counts, the coins first; nothing for a level that pays otherwise, or has paid.
+-- A list of items and their counts, the coins first.
+function Trials.Offer(id)
+    return allPay()[tostring(id)] or {}
+end
+
+-- The same; nothing for a level that pays otherwise, or has paid.
 function Trials.Pay(id)
     return not Trials.IsDone(id) and allPay()[tostring(id)] or nil
 end
@@ -57,6 +62,23 @@ function Trials.Next(level)
         return level
     end
     return Trials.NextStep() or StaticConfigManager.GetInstance():GetMapLevelItemByItemID(Trials.LastStep())
+end
+
+local MONDAY = 3 -- days before the first one that is counted
+local week
+
+-- In how many days a trial that has paid does so again: server/week.json has those of each day, from Monday on. Nothing for most steps
+-- of the stair.
+function Trials.Return(id)
+    week = week or require("cjson").decode(Engine.Resources.Load("server/week").text)
+    local today = tonumber(Account.Data("today&&day")) or 0
+    for days = 1, #week do
+        for _, level in ipairs(week[(today + MONDAY + days) % #week + 1]) do
+            if level == id then
+                return days
+            end
+        end
+    end
 end
 
 function Trials.Describe(items)

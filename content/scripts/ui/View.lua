@@ -2,6 +2,8 @@
 local View = {}
 View.__index = View
 
+local NEXT = 18 -- between neighbours in a line
+
 function View.Of(node, panel)
     return setmetatable({ node = node, panel = panel or node.name }, View)
 end
@@ -78,7 +80,27 @@ function View:Row(path, entries, fill, tap)
             item:SetActive(false)
         end
     end
-    list:GetComponent(Grid):Reposition()
+    local grid = list:GetComponent(Grid)
+    if grid then
+        grid:Reposition()
+    end
+end
+
+-- The first of the entries below that path, beside each other: pictures with numbers, each of which takes a cell, or what its number
+-- needs. All together take no more than the room. They begin at the path's place, or lie around it.
+function View:Line(path, count, cell, room, isCentred)
+    local line, places, length = self:Node(path), {}, 0
+    for i = 1, count do
+        local number = line:Find(i .. "/Number")
+        local width = number.localPosition.x + number:GetComponent(Label).textSize.x
+        places[i] = length
+        length = length + (i < count and math.max(cell, width + NEXT) or width)
+    end
+    local scale = math.min(1, room / math.max(length, 1))
+    line.localScale = Vector3(scale, scale, 1)
+    for i, place in ipairs(places) do
+        line:Find(tostring(i)).localPosition = Vector3(place - (isCentred and length / 2 or 0), 0, 0)
+    end
 end
 
 -- A row, or several, that scroll. Where it was empty before it starts at its beginning: nothing had a place yet.
