@@ -19,6 +19,7 @@ int main(int argc, char** argv)
     // Compiled shaders are kept for the other parts and the next run; not at home, where nobody asked for
     // them.
     setenv("MESA_SHADER_CACHE_DIR", (Testing::BuildFolder() / "shaders").c_str(), 0);
+    std::filesystem::current_path(Testing::BuildFolder()); // whoever is told no folder writes where he stands
     testing::InitGoogleTest(&argc, argv);
     Testing::FailureLog::Install();
     return RUN_ALL_TESTS();
