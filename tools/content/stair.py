@@ -97,6 +97,9 @@ def make_floor():
             row(sheet, z + k * (end - z) / rows, (end - z) / rows, low + RISE, 1.7, PAVING)
         if end - z > 12:
             lay_sun(sheet, (z + end) / 2 + 0.4, low + RISE + 0.02)
+        # Below all of it, or light would shine through where corners of stones meet the middle of others.
+        for near, far in ((start, start + FLIGHT), (start + FLIGHT, end)):
+            sheet.face([(x, climb(at) - 0.2, at) for x, at in ((-WIDE, near), (-WIDE, far), (WIDE, far), (WIDE, near))], [PAVING] * 4)
         parts.append(sheet.save(f"StairFloor{i}", "scenery/Ground"))
     return parts
 
@@ -214,7 +217,7 @@ def make_abyss():
     clouds[0].face([(-130, -19, -60), (-130, -6, 200), (80, -6, 200), (80, -19, -60)], [DEEP] * 4)
     peaks = Sheet()
     for x, z, wide, high in ((-44, 22, 11, 13), (-33, 52, 8, 9), (-62, 48, 17, 26), (-50, 80, 13, 20), (-30, 90, 9, 17), (-76, 92, 22, 36), (-36, 120, 15, 32),
-                             (-26, 6, 4, 0), (-64, 4, 13, 15), (-23, 34, 3.5, 0), (34, 66, 9, 12), (46, 104, 16, 30), (26, 130, 12, 28), (-8, 152, 26, 44), (24, 30, 5, 0)):
+                             (-64, 4, 13, 15), (34, 66, 9, 12), (46, 104, 16, 30), (26, 130, 12, 28), (-8, 152, 26, 44)):
         raise_peak(peaks, chance, x, z, wide, high)
     return [*(part.save(f"StairClouds{i}", "scenery/Scenery") for i, part in enumerate(clouds)), peaks.save("StairPeaks", "scenery/Scenery")]
 
@@ -229,8 +232,10 @@ def make_glow():
         sheet.face([[m + p * (2 * u - 1) + q * (2 * v - 1) for m, p, q in zip(middle, a, b)] for u, v in corners], [colour] * 4, corners)
     for x, z in LAMPS:
         high = climb(z) + (2.6 if x < 0 else 1.2)
-        inwards = -0.9 if x > 0 else 0.9
-        lay((x + inwards, climb(z) + 0.05, z + (2 if climb(z + 1) == climb(z) else -2)), (4.2, 0, 0), (0, 0, 2.5), (1, 0.6, 0.25, 0.4))
+        along = z + (2 if climb(z + 1) == climb(z) else -2)
+        inside = [(0, 0), (0, 1), (0.58, 1), (0.58, 0)]  # nothing beyond the wall is lit
+        foot = [(math.copysign(WIDE - (0.58 - u) * 8.4, x), climb(along) + 0.05, along + (2 * v - 1) * 2.5) for u, v in inside]
+        sheet.face(foot, [(1, 0.6, 0.25, 0.4)] * 4, inside)
         lay((x, high, z), [part * 1.7 for part in right], [part * 1.7 for part in up], (1, 0.62, 0.26, 0.5))
     save_template("StairGlow", sheet.save("StairGlow", "materials/Glow"))
 
