@@ -102,6 +102,8 @@ TEST_F(SkillTest, EachSourceTakesBackItsOwn)
     EXPECT_FLOAT_EQ(skill->SkillCD, 9);
     skill->ChangeSkillItem(skill->Item, false);
     EXPECT_FLOAT_EQ(skill->SkillCD, 8);
+    skill->ChangeSkillItem(hero->GetSkillByItemId(11)->Item, false);
+    EXPECT_EQ(skill->InstanceID, 11);
 }
 
 } // namespace

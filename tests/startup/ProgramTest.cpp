@@ -18,9 +18,9 @@ TEST(Program, SaysWhyItCannotStart)
     ASSERT_TRUE(Engine::Files::Write(folder / "broken.json", "{"));
     const std::string client = (Testing::BuildFolder() / "client").string();
     const std::string picture = (folder / "last.png").string();
-    const std::string usual = Engine::Concat(
-        " --content ", Testing::SampleContent().folder.string(), " --data ", (folder / "data").string(),
-        " --size 64x36 --frame-time 0.02 --frames 2 --picture ", picture);
+    const std::string usual =
+        Engine::Concat(" --content ", Testing::SampleContent().folder.string(),
+                       " --size 64x36 --frame-time 0.02 --frames 2 --picture ", picture);
     const std::string broken = (folder / "broken.json").string();
     const struct
     {
@@ -28,20 +28,28 @@ TEST(Program, SaysWhyItCannotStart)
         int code;
         const char* words;
     } cases[] = {
-        {"--help", 0, "usage: client"},
+        {" --surprise", 2, "there is no option --surprise"},
         {usual + " --frames none", 2, "does not take \"none\""},
         {usual + " --settings " + broken, 1, "broken.json: "},
         {Engine::Concat(usual, " --data ", broken, "/data"), 1, "broken.json"},
         {usual + " --picture " + broken + "/last.png", 1, "broken.json/last.png"},
         {usual, 0, "2 frames, 0.04 s"},
     };
+    std::vector<FILE*> outputs; // they run side by side, each with data of its own
     for (const auto& [arguments, code, words] : cases)
     {
-        const std::string output = (folder / "output").string();
-        const int status = std::system(Engine::Concat(client, " ", arguments, " >", output, " 2>&1").c_str());
-        const std::string said = Engine::Files::Read(output).value_or("");
-        EXPECT_EQ(WEXITSTATUS(status), code) << arguments << "\n" << said;
-        EXPECT_THAT(said, testing::HasSubstr(words)) << arguments;
+        const std::string data = Engine::Concat(" --data ", (folder / "data").string(), outputs.size());
+        outputs.push_back(popen(Engine::Concat(client, data, arguments, " 2>&1").c_str(), "r"));
+    }
+    for (size_t i = 0; i < outputs.size(); ++i)
+    {
+        std::string said;
+        for (int letter = 0; (letter = std::fgetc(outputs[i])) != EOF;)
+        {
+            said += static_cast<char>(letter);
+        }
+        EXPECT_EQ(WEXITSTATUS(pclose(outputs[i])), cases[i].code) << cases[i].arguments << "\n" << said;
+        EXPECT_THAT(said, testing::HasSubstr(cases[i].words)) << cases[i].arguments;
     }
     EXPECT_TRUE(std::filesystem::exists(picture));
 }

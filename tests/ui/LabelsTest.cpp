@@ -194,6 +194,7 @@ TEST_F(EmotionLabel, MakesRoomForPicturesAndPutsThemThere)
         std::vector<Vector2> pictures; // their lower left corners
     };
     const Case cases[] = {
+        {"", "", {}},
         {"a b", "a b", {}},
         {"a%psmile$b", "a    b", {{20, -40}}},
         {"%pwide$b", "      b", {{0, -40}}},

@@ -303,12 +303,15 @@ TEST_F(Controls, AListOfChoicesOpensChoosesAndCloses)
     choice.atlas = parts.atlas;
     choice.label = parts.AddNode("text", {0, 0}, &field.GetNode()).Add<Label>();
     choice.onChange.Add<&SkillKey::Hear>(ear);
+    constexpr int layer = 9;
+    field.GetNode().SetLayerOfAll(layer);
     Step();
     const auto choose = [&](const char* item)
     {
         Tap({0, 100});
         ASSERT_TRUE(choice.IsOpen()) << item;
         const Node* const line = field.GetNode().FindChild("list")->FindChild(item);
+        EXPECT_EQ(line->GetLayer(), layer) << "or another camera draws it";
         Tap(Vector2(parts.root.ToLocal(line->GetPosition())));
         EXPECT_FALSE(choice.IsOpen()) << item;
         EXPECT_EQ(choice.GetValue(), item);
