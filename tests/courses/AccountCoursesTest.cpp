@@ -176,6 +176,8 @@ protected:
                 });
     }
 
+    /// What they say is told as a whole.
+    static constexpr std::array answers{"TextTipsPanel", "ItemGetWayPanel", "ConfirmCancelPanel"};
     struct Press
     {
         const char* name;
@@ -184,6 +186,20 @@ protected:
         std::vector<const char*> buttons;
         int frames = 20; // until he has seen all of it
     };
+    /// By their names; what is written first on each tells which of its kind it is.
+    static std::map<std::string, std::string> FindOpenPanels()
+    {
+        std::map<std::string, std::string> open;
+        for (const auto& [name, panel] : UIManager::state.InstantiatedPanelDic)
+        {
+            if (IsShown(name))
+            {
+                const std::string words = Testing::GetWords(*panel);
+                open[name] = words.substr(0, words.find("\", \"") + 1);
+            }
+        }
+        return open;
+    }
     /// What buttons do to the account, and what the player is told of it.
     void TellOf(const std::vector<Press>& presses)
     {
@@ -206,12 +222,28 @@ protected:
             };
             TakeRoutes();
             sounds.Take();
+            const auto open = FindOpenPanels();
             Do(name, press);
             if (screen && screen->IsActive())
             {
                 State now;
                 AddFaces("", *screen, now);
                 Testing::TellChanges(course, name, before, now);
+            }
+            const auto left = FindOpenPanels();
+            for (const auto& [one, title] : open)
+            {
+                if (!left.contains(one))
+                {
+                    course.Tell(name, "closes:", one, "");
+                }
+            }
+            for (const auto& [one, title] : left)
+            {
+                if (!open.contains(one) && std::ranges::find(answers, one) == answers.end())
+                {
+                    course.Tell(name, "opens:", Concat(one, " ", title), "");
+                }
             }
             for (const std::string& route : TakeRoutes())
             {
@@ -221,7 +253,7 @@ protected:
             {
                 course.Tell(name, "heard:", heard, "");
             }
-            for (const char* const answer : {"TextTipsPanel", "ItemGetWayPanel", "ConfirmCancelPanel"})
+            for (const char* const answer : answers)
             {
                 const std::string words =
                     IsShown(answer) ? Testing::GetWords(*UIManager::state.InstantiatedPanelDic[answer]) : "";
@@ -233,9 +265,54 @@ protected:
             }
         }
     }
-    void ComeHome()
+    /// All that hear a tap, by their places; of those in a row the first two.
+    static void FindButtons(const Engine::Node& node, const std::string& place,
+                            std::vector<std::string>& buttons)
     {
-        LogIn();
+        for (const Engine::Node* const child : node.GetChildren())
+        {
+            const int number = Engine::ParseInt(child->GetName()).value_or(0);
+            if (child->IsActive() && number <= 2)
+            {
+                const std::string path = Concat(place, place.empty() ? "" : "/", child->GetName());
+                const auto* const listener = child->Get<Engine::EventListener>();
+                if (listener != nullptr && !listener->onClick.IsEmpty())
+                {
+                    buttons.push_back(path);
+                }
+                FindButtons(*child, path, buttons);
+            }
+        }
+    }
+    /// Each button of a screen, each time from the village; those that lead into a fight or out of the game
+    /// have tests of their own.
+    void PressAll(const std::string& screen, const char* panel, const char* parameters = "")
+    {
+        Run(Concat("UIManager.ShowUIPanel('", panel, "', true, {", parameters, "})"));
+        ASSERT_TRUE(StepUntil([&] { return IsShown(panel); })) << screen;
+        Step(20);
+        std::vector<std::string> buttons;
+        FindButtons(*UIManager::state.InstantiatedPanelDic[panel], "", buttons);
+        for (const std::string& button : buttons)
+        {
+            if (!button.ends_with("Fight") && !button.ends_with("LogOut"))
+            {
+                GoHome();
+                const std::string name = Concat(screen, ", ", button);
+                TellOf({{name.c_str(), panel, parameters, {button.c_str()}}});
+            }
+        }
+        GoHome();
+    }
+    void GoHome()
+    {
+        UIManager::CloseAllTipPanels();
+        UIManager::CloseUIPanel(true, false);
+        Step(20);
+    }
+    void ComeHome(const std::string& name = "Ariane")
+    {
+        LogIn(name);
         ASSERT_TRUE(
             StepUntil([] { return Engine::Node::Find("MainScenePanel") && !IsShown("LoadingScenePanel"); }));
     }
@@ -346,6 +423,41 @@ TEST_F(CoursesOfAccounts, Presses)
          {"Team/2", "Heroes/5", "Heroes/1", "Heroes/1", "Heroes/2", "Fight"}},
     });
     course.Compare("Presses");
+}
+
+/// Each button of each screen.
+TEST_F(CoursesOfAccounts, Buttons)
+{
+    Start();
+    ComeHome();
+    PressAll("Village", "MainScenePanel");
+    PressAll("Map", "LevelMapPanel");
+    PressAll("Level", "MapLevelInfoPanel", "10002");
+    PressAll("Heroes", "HeroDisplayPanel");
+    PressAll("Hero", "HeroInfoPanelNew", "1");
+    PressAll("Recruit", "RecruitPanel");
+    PressAll("Shop", "ShoppingMallPanel");
+    PressAll("Ways to shards", "ItemGetWayPanel", "1005");
+    PressAll("Ways to iron", "ItemGetWayPanel", "101");
+    PressAll("Chat", "ChatPanel", "1, 2");
+    PressAll("Energy", "BuyEnergyPanel");
+    PressAll("A level risen", "PlayerLevelUpPanel");
+    PressAll("Settings", "BattleSettingPanel");
+    PressAll("Cave", "BigSecretMissionMapPanel");
+
+    LogOut();
+    ChangeAccount("newPlayer.json",
+                  {{"user_mission/progress", "10001"}, {"user_item", R"([["itemId", "count"], [301, 2]])"}});
+    ComeHome("Corin");
+    PressAll("Beginner's village", "MainScenePanel");
+    PressAll("His map", "LevelMapPanel");
+    PressAll("His hero", "HeroInfoPanelNew", "1");
+    PressAll("His shop", "ShoppingMallPanel");
+    PressAll("His ways to iron", "ItemGetWayPanel", "101");
+    PressAll("His energy", "BuyEnergyPanel");
+    PressAll("He recruits", "RecruitPanel");
+    PressAll("He falls before the alliance's boss", "AllianceBossPlayerDeadPanel");
+    course.Compare("Buttons");
 }
 
 /// The same for whom something keeps from what he wants.

@@ -212,6 +212,8 @@ TEST_F(CoursesOfConnections, Invitations)
     Go("He comes again", invite(fight), isAsked);
     Go("It is too late", answer("I'm coming", R"({"isTooLate": true, "hasBegun": true})"), isTold);
     close();
+    Go("He comes once more", invite(fight), isAsked);
+    Go("It begins at once", answer("I'm coming", "{}"), isHeard);
     Go("To a place that he doesn't know", invite(unknown), isHeard);
     course.Compare("Invitations");
 }

@@ -156,10 +156,11 @@ TEST_F(CoursesOfResults, Results)
         Slowly,
         Lost,
         GivenUp,
-        TimeUp
+        TimeUp,
+        Watched
     };
     constexpr const char* words[] = {"",       ", again",    ", without a loss", ", slowly",
-                                     ", lost", ", given up", ", time up"};
+                                     ", lost", ", given up", ", time up",        ", watched"};
     struct Case
     {
         int level;
@@ -215,6 +216,7 @@ TEST_F(CoursesOfResults, Results)
                            {21201, "RaceChallengeBattleEndPanel", {}, TimeUp},
                            {21301, "BattleVictoryPanel", {}, Again},
                            {21401, "ArenaVictoryPanel", {}, Lost},
+                           {40004, "ArenaVictoryPanel", {}, Watched}, // whatever became of the fight before
                            {10006, "BattleVictoryPanel", {}, Slowly},
                            {20203, "MapResourcesBattleEndPanel", {}, Slowly},
                            {20501, "BattleVictoryPanel", {}, Slowly},
@@ -225,7 +227,7 @@ TEST_F(CoursesOfResults, Results)
         const Testing::PlayerState before = Read();
         Begin(each.level, each.module);
         ASSERT_TRUE(StepFor(60, [&] { return IsFighting() || IsShown(each.panel); })) << each.level;
-        if (IsFighting())
+        if (each.how != Watched && IsFighting())
         {
             course.Tell(subject, "meets", DescribeEnemies(), "");
             const TavGamePlay::ActorList enemies =
@@ -260,9 +262,10 @@ TEST_F(CoursesOfResults, Results)
             GiveUp();
         }
         sounds.Take(); // those of the fight have a record of their own
-        ASSERT_TRUE(each.how == Lost     ? Lose(each.panel)
-                    : each.how == TimeUp ? StepFor(10, [&] { return IsShown(each.panel); })
-                                         : Play({each.panel}))
+        ASSERT_TRUE(each.how == Lost      ? Lose(each.panel)
+                    : each.how == TimeUp  ? StepFor(10, [&] { return IsShown(each.panel); })
+                    : each.how == Watched ? StepFor(200, [&] { return IsShown(each.panel); })
+                                          : Play({each.panel}))
             << subject;
         StepFor(2, [] { return false; }); // a trial's reward has to come
         for (const auto& request : server.TakeRequests())

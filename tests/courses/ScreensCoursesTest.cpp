@@ -226,6 +226,7 @@ protected:
             {"Skills,", "HeroInfoPanelNew", "1", "Skills"},
             {"Traits,", "HeroInfoPanelNew", "1", "Growth"},
             {"Crusade,", "MapLevelInfoPanel", "20301"},
+            {"Crusade against heroes,", "MapLevelInfoPanel", "20302"},
             {"Cart,", "MapLevelInfoPanel", "20201"},
             {"Ways to shards,", "ItemGetWayPanel", "1005"},
             {"Ways to iron,", "ItemGetWayPanel", "101"},
@@ -282,7 +283,7 @@ TEST_F(CoursesOfPlayers, Players)
                    {"user_hero/0/qualityId", "512"},
                    {"player_info/level", "60"}});
     Visit("All is won, and a cart and the shop are empty for today");
-    ChangeAccount("enterGame.json", {{"today", R"({"day": 20002, "again": [21401]})"},
+    ChangeAccount("enterGame.json", {{"today", R"({"day": 20002, "again": [20601, 21401]})"},
                                      {"crusadeData/herosInfo", R"({"1": {"HP": 0}, "2": {"HP": 35}})"},
                                      {"player_info/level", "16"},
                                      {"player_info/coin", "700"},
