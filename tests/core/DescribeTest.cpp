@@ -4,7 +4,9 @@
 #include "engine/core/Math.h"
 
 #include <gtest/gtest.h>
+#include <sys/wait.h>
 #include <thread>
+#include <unistd.h>
 
 namespace DescribeTest
 {
@@ -92,9 +94,15 @@ namespace DescribeTest
 TEST(ClassesDeathTest, AnEnumerationInsideAClassIsFoundByWhoeverAsksFirst)
 {
     GTEST_FLAG_SET(death_test_style, "threadsafe"); // a program of its own, in which nobody has asked yet
-    const auto answer = [](const auto& name) { std::_Exit(Class::Find(name) != nullptr ? 0 : 1); };
-    EXPECT_EXIT(answer("DescribeTest.Animal.Mood"), testing::ExitedWithCode(0), "");
-    EXPECT_EXIT(answer(typeid(Animal::Mood)), testing::ExitedWithCode(0), "");
+    const auto ask = []
+    {
+        const pid_t other = fork(); // who asks by name; this one asks by type
+        const Class* const found =
+            other == 0 ? Class::Find("DescribeTest.Animal.Mood") : Class::Find(typeid(Animal::Mood));
+        int status = 0;
+        std::_Exit(found == nullptr || (other != 0 && waitpid(other, &status, 0) != other) || status != 0);
+    };
+    EXPECT_EXIT(ask(), testing::ExitedWithCode(0), "");
 }
 
 TEST(Describe, FieldsAreReadAndWrittenByName)
