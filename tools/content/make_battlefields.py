@@ -29,7 +29,7 @@ PLACES = {
 }
 # Places on the ground of another one: what it is known by, each how far along the way, how far beside it, and its turn; the trees near it; and who looks on.
 NAMED = {
-    "Mill": {"like": "Forest", "landmarks": [("Mill", 36, -12, -28), ("Barn", 60.5, -14, -24)], "trees": "Snag"},
+    "Mill": {"like": "Forest", "landmarks": [("Mill", 36, -12, -28), ("Barn", 69, -13.5, -24)], "trees": "Snag"},
     "Chapel": {"like": "Pass", "landmarks": [("Chapel", 35, -12, -30), ("Belfry", 61, -11.5, -30)]},
     "Watch": {"like": "Cavern", "landmarks": [("Watch", 33, -9, -22), ("Watch", 59, -9.5, -22)], "eyes": 46},
 }
