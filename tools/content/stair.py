@@ -219,7 +219,10 @@ def make_abyss():
     for x, z, wide, high in ((-44, 22, 11, 13), (-33, 52, 8, 9), (-62, 48, 17, 26), (-50, 80, 13, 20), (-30, 90, 9, 17), (-76, 92, 22, 36), (-36, 120, 15, 32),
                              (-64, 4, 13, 15), (34, 66, 9, 12), (46, 104, 16, 30), (26, 130, 12, 28), (-8, 152, 26, 44)):
         raise_peak(peaks, chance, x, z, wide, high)
-    return [*(part.save(f"StairClouds{i}", "scenery/Scenery") for i, part in enumerate(clouds)), peaks.save("StairPeaks", "scenery/Scenery")]
+    # Drawn after the ground, or all that it covers would be painted first.
+    look = {"shader": "Scene/Lit", "keywords": ["COLOURS", "MATTE"], "queue": 2460}
+    (CONTENT / "scenery/Abyss.mat").write_text(json.dumps(look) + "\n")
+    return [*(part.save(f"StairClouds{i}", "scenery/Abyss") for i, part in enumerate(clouds)), peaks.save("StairPeaks", "scenery/Abyss")]
 
 
 def make_glow():
