@@ -25,8 +25,9 @@ constexpr const char* Usage =
     "development\n"
     "server, and prints how far they are then: the player's level, the levels of his five best heroes, the\n"
     "stars and the steps of gear of all heroes, coins, gems, what has grown since yesterday (Levels, Stars,\n"
-    "Gear, Heroes, Trials won for the first time), the minutes that were played and the energy that is "
-    "left,\n"
+    "Gear, Heroes, Trials won for the first time), the minutes that were played, the energy that is left, "
+    "how\n"
+    "often a level of the road was won again, how many trials are still ahead,\n"
     "and what has opened. Every fight is won: tools/balance tells who wins which.\n"
     "It fails when somebody finds nothing but levels on more than a tenth of the days, or nothing is left "
     "to\n"
@@ -67,6 +68,8 @@ public:
         int stars = 0;
         int gear = 0;
         size_t trials = 0; // won for the first time
+        size_t ahead = 0;
+        int repeats = 0; // that evening
         int minutes = 0;
         int energy = 0;
         int coins = 0;
@@ -82,10 +85,8 @@ public:
     void PlayDay(int day)
     {
         left = habit.time;
-        // Trials and what teaches heroes, in turn.
-        for (int fight = 1; left > 0 && (Advance() || GuardCart() || (fight % 2 == 0 && TryTrial()) ||
-                                         Repeat() || TryTrial());
-             ++fight)
+        repeats = 0;
+        while (left > 0 && (Advance() || GuardCart() || TryTrial() || Repeat()))
         {
             OpenChests();
             Recruit();
@@ -121,6 +122,8 @@ public:
         const Json player = game["player_info"];
         Standing standing{.level = IntOf(player["level"]),
                           .trials = won.size(),
+                          .ahead = CountAhead(),
+                          .repeats = repeats,
                           .minutes = played / 60,
                           .energy = IntOf(player["energy"]),
                           .coins = IntOf(player["coin"]),
@@ -141,6 +144,23 @@ public:
     }
 
 private:
+    /// Carts with better guards are among them.
+    size_t CountAhead() const
+    {
+        size_t ahead = 0;
+        for (const auto& [id, items] : accounts.Read("trials.json").Members())
+        {
+            ahead += won.contains(Engine::ParseInt(id).value_or(0)) || items.Size() == 0 ? 0 : 1;
+        }
+        for (const Json& cart : Carts())
+        {
+            ahead += won.contains(IntOf(cart["id"])) ? 0 : 1;
+        }
+        return ahead;
+    }
+
+    std::vector<Json> Carts() const { return accounts.GetTable("map_resources").Items(); }
+
     /// The steps that led there.
     int CountGear(const Json& quality) const
     {
@@ -236,24 +256,25 @@ private:
         return Tools::IsTrialOpen(accounts, accounts.Get(uid).data["game"], trial);
     }
 
-    /// The first cart that pays today.
+    /// One that pays today, with the strongest guards whom he can beat.
     bool GuardCart()
     {
-        for (int cart = 20201; cart <= 20204; ++cart)
+        const Json today = accounts.Get(uid).data["game"]["today"]["paid"];
+        int best = 0;
+        for (const Json& row : Carts())
         {
-            const Json today = accounts.Get(uid).data["game"]["today"]["paid"];
-            const int type = IntOf(accounts.FindRow("map_resources", cart)["type"]);
-            if (IsOpen(cart) && Strength(cart) <= Reach() && !today.Has(Engine::ToText(type)))
-            {
-                const Json order = Json::Object({{"missionId", cart}, {"starLevel", AllStars}});
-                Tell("connector.resourcesMissionHandler.endResourceBattle", order);
-                Tell("connector.missionHandler.endTrial", order);
-                won.insert(cart);
-                Pass(Fight);
-                return true;
-            }
+            const int cart = IntOf(row["id"]);
+            const bool isPaying = IsOpen(cart) && !today.Has(row["type"].ToText());
+            best = isPaying && Strength(cart) <= Reach() && Strength(cart) >= Strength(best) ? cart : best;
         }
-        return false;
+        if (best != 0)
+        {
+            const Json order = Json::Object({{"missionId", best}, {"starLevel", AllStars}});
+            Tell("connector.resourcesMissionHandler.endResourceBattle", order);
+            won.insert(best);
+            Pass(Fight);
+        }
+        return best != 0;
     }
 
     /// One that he has never won, if there is one.
@@ -265,7 +286,7 @@ private:
         {
             const int level = Engine::ParseInt(id).value_or(0);
             const bool isBetter = found == 0 || (won.contains(found) && !won.contains(level));
-            if (isBetter && !done.Has(id) && IsOpen(level) && Strength(level) <= Reach())
+            if (isBetter && items.Size() > 0 && !done.Has(id) && IsOpen(level) && Strength(level) <= Reach())
             {
                 found = level;
             }
@@ -284,7 +305,9 @@ private:
         const auto levels = Campaign();
         const auto last = std::ranges::find(levels, Progress());
         isOther = !isOther;
-        return Win(isOther && last != levels.begin() ? *(last - 1) : *last, Fight);
+        const bool isWon = Win(isOther && last != levels.begin() ? *(last - 1) : *last, Fight);
+        repeats += isWon ? 1 : 0;
+        return isWon;
     }
 
     void OpenChests() const
@@ -423,6 +446,7 @@ private:
     int left = 0; // of today's time
     int played = 0;
     std::set<int> won; // trials, whether or not they pay again
+    int repeats = 0;
     bool isOther = false;
 };
 
@@ -447,7 +471,8 @@ std::string Describe(const Player::Standing& now, const Player::Standing& before
     grown += now.heroes.size() != before.heroes.size() ? "H" : "-";
     grown += now.trials != before.trials ? "T" : "-";
     return Engine::Concat(now.level, "\t", levels, "\t", now.stars, "\t", now.gear, "\t", now.coins, "\t",
-                          now.gems, "\t", grown, "\t", now.minutes, "\t", now.energy);
+                          now.gems, "\t", grown, "\t", now.minutes, "\t", now.energy, "\t", now.repeats, "\t",
+                          now.ahead);
 }
 
 /// " day 4 The Long Stair", by the names that players read.
@@ -490,8 +515,10 @@ int main(int count, char** arguments)
     bool isWell = true;
     for (const Habit& habit : Habits)
     {
-        std::printf("\nWho %s\nday\tlevel\theroes\t\tstars\tgear\tcoins\tgems\tgrown\tminutes\tenergy\n",
-                    habit.name);
+        std::printf(
+            "\nWho "
+            "%s\nday\tlevel\theroes\t\tstars\tgear\tcoins\tgems\tgrown\tminutes\tenergy\trepeats\tahead\n",
+            habit.name);
         Player player(accounts, habit);
         auto before = player.Look();
         std::set<std::string> known;
@@ -518,8 +545,7 @@ int main(int count, char** arguments)
         isWell = isWell && daysOfGrowth * 10 >= days * 9;
         std::printf(
             "More than levels has grown on %d of %d days, and %zu trials are still ahead.\nOpened:%s\n",
-            daysOfGrowth, days, accounts.Read("trials.json").Members().size() - before.trials,
-            opened.c_str());
+            daysOfGrowth, days, before.ahead, opened.c_str());
     }
     std::filesystem::remove_all(folder);
     return isWell ? 0 : 1;

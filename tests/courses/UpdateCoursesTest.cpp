@@ -135,7 +135,7 @@ protected:
     {
         Json texts = Tools::ReadTexts(Testing::SampleContent(Course::Content).source / "texts/en_us");
         texts.Set("ui_update_writting", "Writing files, says the new text");
-        constexpr size_t size = 100'000; // however much the game says
+        constexpr size_t size = 200'000; // however much the game says
         texts.Set("padding", "");
         texts.Set("padding", std::string(size - Tools::PackLocale(texts).size(), '.'));
         packages.Put("texts/en_us.bbb", Tools::PackLocale(texts));

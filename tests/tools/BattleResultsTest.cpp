@@ -1,4 +1,5 @@
 #include "tools/server/BattleResults.h"
+#include "engine/io/Files.h"
 #include "tests/support/PackedContent.h"
 #include "tests/support/TemporaryFolder.h"
 #include "tools/server/Accounts.h"
@@ -59,6 +60,37 @@ TEST(BattleResults, PayATrialOnceAndSayWhatItWas)
     EXPECT_GT(Tools::BattleResults(accounts).PayWinner(game, 40001).Size(), 0u);
     Tools::BattleResults::OnEntered(game); // and sees it in his bag
     EXPECT_EQ(ask().first, 0u);
+}
+
+/// Only the team learns all of it.
+TEST(BattleResults, OfTrialsTeachHeroesAndLightAnArtifact)
+{
+    const Testing::TemporaryFolder folder;
+    Tools::Accounts accounts(folder.GetPath() / "accounts", folder.GetPath());
+    const auto source = Testing::SampleContent().source;
+    std::filesystem::copy(source, folder.GetPath(),
+                          std::filesystem::copy_options::recursive |
+                              std::filesystem::copy_options::skip_existing);
+    ASSERT_TRUE(Engine::Files::Write(folder.GetPath() / "server/trials.json",
+                                     R"({"30001": [{"itemId": 5, "count": 40}, {"itemId": 521, "count": 1}],
+                                         "20101": [{"itemId": 521, "count": 1}]})"));
+    const Json game = accounts.Get(accounts.LogIn("Ann").uid).data["game"];
+    game["player_info"].Set("level", 20);
+    game["user_formation"]["d1"].Set("heros", Json::Array({1}));
+    const auto win = [&](int level)
+    {
+        return *Tools::BattleResults(accounts).Take("connector.missionHandler.endTrial", game,
+                                                    Json::Object({{"missionId", level}}));
+    };
+    const Json reply = win(30001);
+    for (const Json& hero : reply["data"]["heros"].Items())
+    {
+        EXPECT_EQ(hero["xp"], Json(hero["cid"] == Json(1) ? 40 : 20));
+    }
+    EXPECT_EQ(reply["new_data"]["user_artifact"]["1"]["star"], Json(1));
+    EXPECT_EQ(reply["new_data"]["extra_data"]["artifactFormation"].At(0), Json(1))
+        << "the team takes it along";
+    EXPECT_EQ(win(20101)["new_data"]["user_artifact"]["1"]["star"], Json(2));
 }
 
 /// As his list of trials tells him: by a level's own table, or by a setting for all of its kind.

@@ -232,7 +232,7 @@ TEST_F(Menus, WhereTheRoadEndsTheStairBegins)
     EventListener::Get(*closed).OnClick();
     ASSERT_TRUE(StepUntil([] { return IsShown("TextTipsPanel"); }));
     EXPECT_THAT(GetText(*UIManager::state.InstantiatedPanelDic["TextTipsPanel"], "Tip/Label"),
-                testing::AllOf(testing::HasSubstr("level 12"), testing::HasSubstr("experience for")))
+                testing::AllOf(testing::HasSubstr("level 12"), testing::HasSubstr(" experience today")))
         << "and what brings him there";
     Node* const stair = open(all, 12);
     ASSERT_NE(stair, nullptr);
@@ -261,6 +261,31 @@ TEST_F(Menus, WhoeverLetsHeroesFightByThemselvesReadsWhereTheyDont)
     EXPECT_TRUE(isTold(cart));
     EXPECT_FALSE(isTold(10001));
     EXPECT_FALSE(isTold(20601)) << "the stair has it";
+    Run("DataCenterManager.GetInstance():UpdateUserDataByKey('user_mission&&resourcesMission&&1&&record', "
+        "20201)");
+    EXPECT_FALSE(isTold(cart)) << "all stars were won there";
+}
+
+TEST_F(Menus, ACartHasTheStrongestGuardsWhomTheTeamCanBeat)
+{
+    Start();
+    LogIn();
+    const auto advisedFor = [this](int strength)
+    {
+        Run("local Crusade = require('ui.Crusade') local kept = Crusade.Strength "
+            "Crusade.Strength = function() return " +
+            std::to_string(strength) +
+            " end local cart = StaticConfigManager.GetInstance():GetMapLevelItemByItemID(20201) "
+            "DataCenterManager.GetInstance():UpdateUserDataByKey('advised', "
+            "require('ui.Trials').Next(cart).RecommendPoint) Crusade.Strength = kept");
+        return Read("advised").AsInt();
+    };
+    const int weakest = advisedFor(1);
+    EXPECT_GT(weakest, 1) << "somebody is always there";
+    EXPECT_EQ(advisedFor(weakest), weakest);
+    const int strong = advisedFor(9000);
+    EXPECT_GT(strong, weakest);
+    EXPECT_LE(strong, 9000);
 }
 
 TEST_F(Menus, ReturnChoosesTheNextLevelOnTheMapAndTurnsItOnWithAnArrow)

@@ -140,9 +140,9 @@ def trial_card(place, level):
 
 
 def level_list():
-    """What there is beside the campaign: the button Level_3 opens the fourth trial. Those behind the first turn of the cave and the
-    first step of the endless stair are reached on foot."""
-    inside = [*range(20402, 20500), *range(20602, 20700)]
+    """What there is beside the campaign: the button Level_3 opens the fourth trial. Those behind the first turn of the cave, the first
+    step of the endless stair and the first fight of a crusade are reached on foot, and a cart's card leads to the right guards."""
+    inside = [*range(20311, 20400), *range(20402, 20500), *range(20602, 20701), *range(22201, 22400)]
     trials = [level["id"] for level in table("map_base") if (level["type"] > 2 or level["type"] == 0) and level["id"] not in inside]
     cards = [trial_card(i, level) for i, level in enumerate(trials)]
     group = node("Trials", 0, 0, [own("GameLevelsBehaviour", LevelBtns=[card["name"] for card in cards], Scenes=trials)], cards)

@@ -103,6 +103,19 @@ def story(name, commands, **fields):
         {"type": "Client.StoryContainer", "StoryCommandList": commands, **fields}]})
 
 
+# Who speaks in each part of the stair's story; nobody where it is told.
+STAIR = [[TALIA, ODRUN, TALIA, None],
+         [ODRUN, TALIA, ODRUN, None],
+         [TALIA, ODRUN, TALIA, ODRUN],
+         [TALIA, ODRUN, TALIA, ODRUN],
+         [ODRUN, TALIA, ODRUN, TALIA],
+         [TALIA, ODRUN, TALIA, ODRUN],
+         [None, None, ODRUN, None],
+         [TALIA, ODRUN, TALIA],
+         [ODRUN, TALIA, ODRUN, None],
+         [TALIA, ODRUN, TALIA, None, None]]
+
+
 def make_stories():
     # Before the first level, and after it: the river is quiet, and then it isn't.
     story("Ford", [say(ODRUN, "LEFT", "story_ford_1"), say(TALIA, "RIGHT", "story_ford_2"), say(ODRUN, "LEFT", "story_ford_3"),
@@ -133,6 +146,11 @@ def make_stories():
     story("Brothers", [say(OSRIC, "LEFT", "story_brothers_1"), say(ODRUN, "RIGHT", "story_brothers_2"), say(OSRIC, "LEFT", "story_brothers_3"),
                        say(ODRUN, "RIGHT", "story_brothers_4")])
     story("ThreeMinutes", [say(OSRIC, "LEFT", "story_minutes_1"), say(ODRUN, "RIGHT", "story_minutes_2")])
+    # Who built the Long Stair, told at each of its tenth steps.
+    for number, voices in enumerate(STAIR, 1):
+        lines = [f"story_stair_{number}_{i}" for i in range(1, len(voices) + 1)]
+        story(f"Stair{number}", [tell(line) if who is None else say(who, "LEFT" if who == ODRUN else "RIGHT", line)
+                                 for who, line in zip(voices, lines)])
     # Told while the fight goes on, by the boss's own call for help.
     story("Wolves", [{"Type": "AsideDialog", "Content": "story_wolves_1", "Delay": 4}], IsAsideStory=True)
     # So are the words of a rival before what he is remembered for.

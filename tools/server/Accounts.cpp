@@ -226,14 +226,89 @@ void Accounts::ReopenTrials(const Json& game) const
 
 void Accounts::Give(const Json& game, int item, int count, const Json& reply)
 {
-    if (item != Purse::Experience)
+    if (item == Purse::Experience)
+    {
+        const Json player = game["player_info"];
+        Learn(player, count);
+        Json(reply).Set("player_info", player);
+        return;
+    }
+    if (item == Purse::HeroExperience)
+    {
+        Teach(game, count);
+        return;
+    }
+    const auto artifacts = GetTable("artifact_item").Items();
+    const auto artifact = std::ranges::find_if(artifacts, [item](const Json& row)
+                                               { return row["evolution"].Has(Engine::ToText(item)); });
+    if (artifact == artifacts.end())
     {
         Purse(game, reply).Add(item, count);
         return;
     }
-    const Json player = game["player_info"];
-    Learn(player, count);
-    Json(reply).Set("player_info", player);
+    for (int i = 0; i < count; ++i)
+    {
+        Brighten(game, *artifact, reply);
+    }
+}
+
+/// Who stays at home hears of it, and comes along.
+Json Accounts::Teach(const Json& game, int experience)
+{
+    Json heroes = Json::Array();
+    const auto members = game["user_formation"]["d1"]["heros"].Items();
+    for (const Json& hero : game["user_hero"].Items())
+    {
+        const bool hasFought = std::ranges::find(members, hero["cid"]) != members.end();
+        const int risen = HeroGrowth(*this).Learn(hero, experience / (hasFought ? 1 : 2));
+        heroes.Append(Json::Object(
+            {{"cid", hero["cid"]}, {"level", hero["level"]}, {"xp", hero["xp"]}, {"risen", risen}}));
+    }
+    return heroes;
+}
+
+Json Accounts::ListHeroes(const Json& game)
+{
+    Json heroes = Json::Array();
+    for (const Json& hero : game["user_hero"].Items())
+    {
+        heroes.Append(Json::Object({{"cid", hero["cid"]}, {"level", hero["level"]}, {"xp", hero["xp"]}}));
+    }
+    return heroes;
+}
+
+/// The first light brings the artifact, which the team takes along; each other one is a star.
+void Accounts::Brighten(const Json& game, const Json& artifact, const Json& reply) const
+{
+    Json owned = game["user_artifact"];
+    const std::string name = artifact["id"].ToText();
+    if (owned.Has(name))
+    {
+        const auto last = static_cast<int>(artifact["star"].Size());
+        Json(owned[name]).Set("star", std::min(IntOf(owned[name]["star"]) + 1, last));
+    }
+    else
+    {
+        owned.Set(name, Json::Object({{"artifactId", artifact["id"]},
+                                      {"star", 1},
+                                      {"level", Json::Array({1, 1})},
+                                      {"evolution", 0}}));
+        const Json formation = game["extra_data"]["artifactFormation"];
+        const auto places = formation.Items();
+        const auto free = std::ranges::find(places, Json(0));
+        if (free != places.end())
+        {
+            Json(formation).SetAt(static_cast<size_t>(free - places.begin()), artifact["id"]);
+        }
+    }
+    if (!reply.Has("new_data"))
+    {
+        Json(reply).Set("new_data", Json::Object());
+    }
+    for (const char* const part : {"user_artifact", "extra_data"})
+    {
+        Json(reply["new_data"]).Set(part, game[part]);
+    }
 }
 
 void Accounts::Learn(const Json& player, int experience)
@@ -504,11 +579,17 @@ Json Accounts::GiveRewards(const Account& account, const Json& level, bool isFir
     {
         give(reward.At(0).AsInt(), reward.At(1).AsInt());
     }
-    for (const auto& [item, count] : level["firstRewards"].Members())
+    int lessons = IntOf(level["heroXP"]);
+    for (const auto& [name, count] : level["firstRewards"].Members())
     {
-        if (isFirst)
+        const int item = Engine::ParseInt(name).value_or(0);
+        if (isFirst && item == Purse::HeroExperience)
         {
-            give(Engine::ParseInt(item).value_or(0), count.AsInt());
+            lessons += count.AsInt(); // the panel shows them on the heroes
+        }
+        else if (isFirst)
+        {
+            give(item, count.AsInt());
         }
     }
     player.Set("energy", std::max(player["energy"].AsInt() - IntOf(level["energy"]), 0));
@@ -517,18 +598,7 @@ Json Accounts::GiveRewards(const Account& account, const Json& level, bool isFir
         give(Purse::Experience, experience);
     }
 
-    Json heroes = Json::Array();
-    const Json team = game["user_formation"]["d1"]["heros"];
-    const auto members = team.Items();
-    for (const Json& hero : game["user_hero"].Items())
-    {
-        // Who stays at home hears of it, and comes along.
-        const bool hasFought = std::ranges::find(members, hero["cid"]) != members.end();
-        const int learned = IntOf(level["heroXP"]) / (hasFought ? 1 : 2);
-        const int risen = HeroGrowth(*this).Learn(hero, learned);
-        heroes.Append(Json::Object(
-            {{"cid", hero["cid"]}, {"level", hero["level"]}, {"xp", hero["xp"]}, {"risen", risen}}));
-    }
+    const Json heroes = Teach(game, lessons);
     reply.Set("player_info", player);
     return Json::Object({{"heros", heroes}, {"items", shown}});
 }

@@ -28,8 +28,11 @@ public:
     /// To work on: what is changed counts from Save() on.
     Account Get(int uid) const;
 
-    /// An item of any kind. The player's experience is one, too, and raises his level. The reply tells of it.
+    /// An item of any kind. Experience is one, too, and raises the player's level or his heroes'; what lights
+    /// an artifact is used at once. The reply tells of it, but for heroes, who are in ListHeroes.
     void Give(const Engine::Json& game, int item, int count, const Engine::Json& reply);
+    /// How far each has come, as replies tell it.
+    static Engine::Json ListHeroes(const Engine::Json& game);
     /// Energy comes back with time, up to what the player's level holds.
     void Regenerate(const Account& account);
     /// The reply to a battle's result, with all that it changed.
@@ -49,15 +52,18 @@ public:
     bool SetFormation(const Account& account, const Engine::Json& formation);
     /// Throws when it can't be kept: then nothing has changed.
     void Save(const Account& account);
-    /// Of the content's tables; null when there is none.
+    /// One of the content's tables: its rows.
+    const Engine::Json& GetTable(const std::string& name) const;
+    /// Null when there is none.
     Engine::Json FindRow(const std::string& table, const Engine::Json& id, const char* column = "id") const;
     /// One of the files that the content has for this server.
     Engine::Json Read(const char* file) const;
 
 private:
-    const Engine::Json& GetTable(const std::string& name) const;
     void ReopenTrials(const Engine::Json& game) const;
     void Learn(const Engine::Json& player, int experience);
+    Engine::Json Teach(const Engine::Json& game, int experience);
+    void Brighten(const Engine::Json& game, const Engine::Json& artifact, const Engine::Json& reply) const;
     Engine::Json GiveRewards(const Account& account, const Engine::Json& level, bool isFirst,
                              Engine::Json& reply);
     static void KeepStars(const Engine::Json& stars, const std::string& level, int starLevel, bool isNew);

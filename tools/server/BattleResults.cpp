@@ -195,7 +195,8 @@ Json BattleResults::EndResources(const Json& game, const Json& result)
         return Json::Object({{"items", Json::Array()}});
     }
     today.Raise(DailyCounts::Paid, type);
-    return Json::Object({{"items", Give(game, cart["reward"])}});
+    const Json items = Give(game, cart["reward"]);
+    return Json::Object({{"items", items}, {"heros", Accounts::ListHeroes(game)}});
 }
 
 /// Each place of the cave keeps the turn in which it was won; the client starts at the last one.
@@ -332,7 +333,7 @@ Json BattleResults::PayTrial(const Json& game, const Json& result)
     {
         Part(game, "trials").Set(Level(result), told);
     }
-    return Json::Object({{"items", items}});
+    return Json::Object({{"items", items}, {"heros", Accounts::ListHeroes(game)}});
 }
 
 Json BattleResults::PayWinner(const Json& game, const Json& level)

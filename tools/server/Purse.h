@@ -12,7 +12,8 @@ class Purse
 public:
     static constexpr int Coins = 1;
     static constexpr int Gems = 2;
-    static constexpr int Experience = 4; // the player's: Accounts::Give has it
+    static constexpr int Experience = 4; // the player's: Accounts::Give has it, and the next
+    static constexpr int HeroExperience = 5;
 
     Purse(Engine::Json ofGame, Engine::Json forReply) : game(std::move(ofGame)), reply(std::move(forReply)) {}
 

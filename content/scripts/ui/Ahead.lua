@@ -46,9 +46,10 @@ end
 local function findTrial()
     local best, most = nil, 0
     for _, level in ipairs(Trials.All()) do
-        local experience = Pay.IsListed(level) and Pay.IsWaiting(level) and Pay.Experience(level) or 0
+        local next = Pay.IsListed(level) and Trials.Next(level)
+        local experience = next and Pay.IsWaiting(next) and Pay.Experience(next) or 0
         if experience > most then
-            best, most = level, experience
+            best, most = next, experience
         end
     end
     return best, most
@@ -67,7 +68,7 @@ end
 function Ahead.Tell()
     local _, opening = findOpening()
     if not opening then
-        return Ahead.Say()
+        return table.concat({ Ahead.Say(), Trials.SayPrize() }, "\n")
     end
     local levels = {}
     for level = Account.Player().Level, opening - 1 do

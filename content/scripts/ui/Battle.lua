@@ -1,5 +1,6 @@
 -- The way into a fight and back.
 local Account = require("ui.Account")
+local Carts = require("ui.Carts")
 local Known = require("ui.Known")
 local Say = require("ui.View").Say
 local Trials = require("ui.Trials")
@@ -11,8 +12,8 @@ local kinds = TavGamePlay.MapLevelTypes
 
 -- What a module wants to know beside its level. Some choose among the team.
 local PREPARE = {
-    [modules.PVE_Crusade_Monster] = function(battle, team)
-        battle.CrusadeGridID = 1
+    [modules.PVE_Crusade_Monster] = function(battle, team, level)
+        battle.CrusadeGridID = require("ui.Crusade").PlaceOf(level)
         return require("ui.Crusade").Muster(team)
     end,
     [modules.PVE_Crusade_Hero] = function(battle, team)
@@ -60,7 +61,8 @@ local AUTOMATIC = { [modules.PVE_Normal] = true, [modules.PVE_Crusade_Monster] =
 
 function Battle.IsByHand(level)
     local module = moduleOf(level)
-    return module ~= nil and not AUTOMATIC[module] and level.MapType ~= kinds.None and not require("ui.TeamBattle").IsReplay(level)
+    local isKnown = Carts.Is(level) and Carts.IsKnownByHeart(level)
+    return module ~= nil and not AUTOMATIC[module] and not isKnown and level.MapType ~= kinds.None and not require("ui.TeamBattle").IsReplay(level)
         and TavDaemon.Daemon.BattleManager.AutoBattleOnDisk
 end
 
@@ -94,6 +96,9 @@ function Battle.Start(level, module)
     if PREPARE[module] then
         team = PREPARE[module](client, team, level) or team
     end
+    if Carts.Is(level) then
+        Carts.Prepare(level)
+    end
     TavDaemon.Daemon.Player.PlayerTeamIds = team
     TavDaemon.AsyncLoadSceneManager.Instance:AsyncLoadScene(level.ItemID)
 end
@@ -104,6 +109,18 @@ function Battle.Climb(step)
     DataCenterManager.GetInstance():UpdateUserDataByKey("endless_mission&&currEndlessMission", step)
     local above = math.min(step + 1, Trials.LastStep()) -- whoever gets to the last one climbs it again and again
     TavDaemon.Daemon.BattleManager:StartNextEndlessBattle(above)
+end
+
+-- From the panel that ended a fight to the window of another, where the player sees who can still go.
+function Battle.GoOn(level)
+    local function open()
+        if require("ui.Home").IsThere() then
+            EachFrame:Remove(open)
+            UIManager.ShowUIPanel("MapLevelInfoPanel", true, { level.ItemID })
+        end
+    end
+    EachFrame:Add(open)
+    Battle.Leave()
 end
 
 -- The same fight once more, from the panel that ended it.

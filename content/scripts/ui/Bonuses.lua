@@ -1,6 +1,8 @@
 -- What a kind of battle gives to a side, beside the heroes' own strength, as lines to read before it.
 local Account = require("ui.Account")
+local Crusade = require("ui.Crusade")
 local Known = require("ui.Known")
+local Say = require("ui.View").Say
 
 local Bonuses = {}
 
@@ -12,15 +14,23 @@ end
 
 local data = Account.Data
 
-local function crusade()
-    local ids = {}
+local function crusade(level)
+    local ids, last = {}, level
+    while Crusade.After(last) do
+        last = Crusade.After(last)
+    end
     for id in pairs(data("crusadeData&&buffs") or {}) do
         ids[#ids + 1] = tonumber(id)
     end
-    return Known(ids, function(id)
+    local lines = Known(ids, function(id)
         local magic = records():GetCrusadeMagicItemByItemId(id)
         return magic.Name .. ": " .. magic.Desc
     end)
+    local prize = require("ui.Trials").SayGoods(last.ItemID)
+    if last.ItemID ~= level.ItemID and prize ~= "" then
+        table.insert(lines, 1, Say("crusade_prize", last.Name, prize))
+    end
+    return lines
 end
 
 local function recommended(ids)
@@ -33,6 +43,12 @@ end
 local OF_KIND = {
     [kinds.Map_Crusade_Monster] = crusade,
     [kinds.Map_Crusade_Hero] = crusade,
+    [kinds.Map_EndlessChallenge] = function()
+        return { require("ui.Trials").SayPrize() }
+    end,
+    [kinds.Map_Resources] = function(level)
+        return { not require("ui.Carts").IsKnownByHeart(level) and Say("cart_auto") or nil }
+    end,
     [kinds.Map_Secret] = function()
         return Known({ records():GetSecretFloorItemByItemId(1).NormalAuraId, 501 }, function(id)
             local aura = records():GetDifficultyAuraItemByItemId(id)

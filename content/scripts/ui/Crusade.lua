@@ -50,6 +50,35 @@ function Crusade.Fallen(level)
     return table.concat(names, ", ")
 end
 
+-- Some are several fights, one after the other, with what the one before has left of the heroes. Each has its place on the crusade's map,
+-- where the server keeps how those are who wait there.
+local FIGHTS = { { 20301, 20311, 20312 }, { 20302 } }
+local PLACES = { [20301] = 1, [20302] = 2, [20311] = 3, [20312] = 4 }
+
+function Crusade.PlaceOf(level)
+    return PLACES[level.ItemID]
+end
+
+-- The fight after that one; nothing after the last.
+function Crusade.After(level)
+    for _, fights in ipairs(FIGHTS) do
+        for i, id in ipairs(fights) do
+            if id == level.ItemID and fights[i + 1] then
+                return StaticConfigManager.GetInstance():GetMapLevelItemByItemID(fights[i + 1])
+            end
+        end
+    end
+end
+
+-- Where a crusade goes on that was begun: at the first fight that hasn't paid.
+function Crusade.Next(level)
+    local next = level
+    while next and require("ui.Trials").IsDone(next.ItemID) do
+        next = Crusade.After(next)
+    end
+    return next or level
+end
+
 -- Those who go.
 function Crusade.Muster(team)
     local standing = standingOf(team)

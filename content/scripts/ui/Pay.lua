@@ -64,24 +64,25 @@ end
 
 -- Can be chosen from the list of trials; others are reached on foot.
 function Pay.IsListed(level)
-    return level.MapType ~= TavGamePlay.MapLevelTypes.Map_Secret and Trials.Next(level).ItemID == level.ItemID
+    return level.MapType ~= TavGamePlay.MapLevelTypes.Map_Secret and (cartOf(level) ~= nil or Trials.Next(level).ItemID == level.ItemID)
 end
 
 -- Any of the list of trials, or of those of one kind.
 function Pay.IsAnyWaiting(kind)
     for _, level in ipairs(Trials.All()) do
-        if Pay.IsListed(level) and (not kind or level.MapType == kind) and Pay.IsWaiting(level) then
+        if Pay.IsListed(level) and (not kind or level.MapType == kind) and Pay.IsWaiting(Trials.Next(level)) then
             return true
         end
     end
     return false
 end
 
-local EXPERIENCE = 4 -- the player's own
+local EXPERIENCE, HERO_EXPERIENCE = 4, 5
+local RANKS = { [EXPERIENCE] = math.huge, [HERO_EXPERIENCE] = 1e9 }
 
--- Coins come first, what he learns last.
+-- Coins come first, what he and his heroes learn last.
 local function rank(item)
-    return item.itemId == EXPERIENCE and math.huge or item.itemId
+    return RANKS[item.itemId] or item.itemId
 end
 
 local function countOf(item, items)
@@ -108,7 +109,8 @@ end
 function Pay.Sources(item)
     local sources, found, levels = {}, {}, Trials.All()
     table.sort(levels, function(a, b) return a.ItemID < b.ItemID end)
-    for _, level in ipairs(levels) do
+    for _, listed in ipairs(levels) do
+        local level = cartOf(listed) and Trials.Next(listed) or listed
         local daily = cartOf(level) and countOf(item, listOf(cartOf(level).Reward))
         local count = daily or countOf(item, Trials.Pay(level.ItemID) or Trials.Return(level.ItemID) and Trials.Offer(level.ItemID) or {})
         local problem = count and problemOf(level)
@@ -127,6 +129,7 @@ function Pay.Of(level)
     for _, reward in ipairs(level.NormalRewards or {}) do
         normal[#normal + 1] = { itemId = reward[1], count = reward[2] }
     end
+    normal[#normal + 1] = level.HeroXP > 0 and { itemId = HERO_EXPERIENCE, count = level.HeroXP } or nil
     normal[#normal + 1] = level.PlayerXP > 0 and { itemId = EXPERIENCE, count = level.PlayerXP } or nil
     local items = Pay.Sum(listOf(level.ItemID > Account.Progress() and level.FirstWinRewards),
                           listOf(cart and not Pay.IsOverToday(level) and cart.Reward), Trials.Pay(level.ItemID) or {}, normal)

@@ -1,9 +1,5 @@
--- What heroes are worth. Whoever has grown is reckoned anew, once nobody fights, and the server hears of it.
+-- What heroes are worth. Whoever has grown is reckoned anew, once the player is at home, and the server hears of it.
 local Strength = {}
-
-local function isFighting()
-    return TavDaemon.Daemon.BattleManager.CurrentBattleType ~= TavGamePlay.BattleTypes.None
-end
 
 -- His strength, were he as `change` makes him.
 function Strength.After(hero, change)
@@ -35,21 +31,22 @@ end
 local isWaiting = false
 
 local function refreshLater()
-    if not isFighting() then
+    if require("ui.Home").IsThere() then -- battles have bonuses of their own
         EachFrame:Remove(refreshLater)
         isWaiting = false
+        BattleAttributeManager.GetInstance():CalculateAllArtifactAttributes() -- a crusade may have made one brighter
         Strength.Refresh()
     end
 end
 
-local function hasGrown()
+function Strength.RefreshLater()
     if not isWaiting then
         isWaiting = true
         EachFrame:Add(refreshLater)
     end
 end
 
-DataEvents:On(TavNotification.Events.IGB_EVENT_HERO_LEVEL_UP, hasGrown)
-DataEvents:On(TavNotification.Events.IGB_EVENT_HERO_QUALITY_UP, hasGrown)
+DataEvents:On(TavNotification.Events.IGB_EVENT_HERO_LEVEL_UP, Strength.RefreshLater)
+DataEvents:On(TavNotification.Events.IGB_EVENT_HERO_QUALITY_UP, Strength.RefreshLater)
 
 return Strength

@@ -1,5 +1,6 @@
 -- What the levels beside the campaign pay when they are first won: server/trials.json, as the development server does.
 local Account = require("ui.Account")
+local Carts = require("ui.Carts")
 local Known = require("ui.Known")
 local View = require("ui.View")
 
@@ -7,6 +8,7 @@ local View = require("ui.View")
 local Trials = { listLeft = false }
 
 local ID_COLUMN = 0
+local GEMS = 2
 
 local pay
 local function allPay()
@@ -56,12 +58,25 @@ function Trials.NextStep()
     end
 end
 
--- Where a trial goes on: the stair is climbed from the step that was reached.
+-- Where a trial goes on: the stair is climbed from the step that was reached, so is a crusade, and a cart's guards grow.
 function Trials.Next(level)
-    if level.MapType ~= TavGamePlay.MapLevelTypes.Map_EndlessChallenge then
-        return level
+    if Carts.Is(level) then
+        return Carts.Next(level)
+    elseif level.MapType == TavGamePlay.MapLevelTypes.Map_EndlessChallenge then
+        return Trials.NextStep() or StaticConfigManager.GetInstance():GetMapLevelItemByItemID(Trials.LastStep())
     end
-    return Trials.NextStep() or StaticConfigManager.GetInstance():GetMapLevelItemByItemID(Trials.LastStep())
+    return require("ui.Crusade").Next(level)
+end
+
+-- What the heroes have learned in a fight beside the campaign.
+function Trials.Teach(heroes)
+    Known(heroes, function(told)
+        local hero = InstanceDataManager.GetInstance():GetHeroByInstanceID(told.cid)
+        hero:SetXP(told.xp)
+        if hero.Level ~= told.level then
+            hero:SetLevel(told.level)
+        end
+    end)
 end
 
 local MONDAY = 3 -- days before the first one that is counted
@@ -88,6 +103,31 @@ function Trials.Describe(items)
     return table.concat(parts, ", ")
 end
 
+local FIRST_GOOD = 100 -- items below it are money and experience, which each step brings
+local PRIZES = 5 -- so many steps lie between what is worth the climb
+
+-- What a level pays beside those.
+function Trials.SayGoods(id)
+    local goods = {}
+    for _, item in ipairs(allPay()[tostring(id)] or {}) do
+        goods[#goods + 1] = (item.itemId >= FIRST_GOOD or item.itemId == GEMS) and item or nil
+    end
+    return Trials.Describe(goods)
+end
+
+-- What the next of the stair's prizes is, as a text; nothing once all are won.
+function Trials.SayPrize()
+    for number, id in ipairs(steps()) do
+        if number % PRIZES == 0 and not Trials.IsDone(id) then
+            local text = "trial_prize"
+            for _ in pairs(StaticConfigManager.GetInstance():GetMapLevelItemByItemID(id).StoryLine) do
+                text = "trial_tale"
+            end
+            return View.Say(text, number, Trials.SayGoods(id))
+        end
+    end
+end
+
 -- For whoever didn't wait for the answer: at home, or after the next fight if that comes first.
 local function tellLevel()
     local isNew = DataCenterManager.GetInstance().IsPlayerLevelUp
@@ -107,6 +147,10 @@ function Trials.Claim(level, view, show)
     TavDaemon.Daemon.NetWorkConnection:Request("connector.missionHandler.endTrial", { missionId = level.ItemID }, function(isDone, answer)
         if isDone then
             DataCenterManager.GetInstance():UpdateUserDataByKey("trials&&" .. level.ItemID, 1)
+            Trials.Teach(answer.heros)
+            if require("ui.Crusade").Is(level) then -- all heroes fight by the lantern that it may have lit
+                require("ui.Strength").RefreshLater()
+            end
             local isLeaving = TavDaemon.Daemon.BattleManager.CurrentBattleType == TavGamePlay.BattleTypes.None
             if view and IsAlive(view.node) and view.node.activeSelf and not isLeaving then
                 show(answer.items)
