@@ -8,11 +8,14 @@
 #include "client/ui/panels/UIManager.h"
 #include "engine/core/Text.h"
 #include "engine/widgets/EventListener.h"
+#include "engine/widgets/TextInput.h"
 #include "tests/courses/Course.h"
 #include "tests/courses/PlayerState.h"
 #include "tests/courses/ScreenWatch.h"
 #include "tests/courses/SoundWatch.h"
 #include "tests/net/GameSession.h"
+
+#include <regex>
 
 namespace
 {
@@ -186,6 +189,18 @@ protected:
         std::vector<const char*> buttons;
         int frames = 20; // until he has seen all of it
     };
+    /// The village's own panel is there whenever no other one is.
+    Engine::Node& Open(const std::string& panel, const std::string& parameters)
+    {
+        const bool isHome = panel == "MainScenePanel";
+        if (!isHome)
+        {
+            Run(Concat("UIManager.ShowUIPanel('", panel, "', true, {", parameters, "})"));
+        }
+        EXPECT_TRUE(StepUntil([&] { return isHome ? Engine::Node::Find(panel) != nullptr : IsShown(panel); }))
+            << panel;
+        return isHome ? *Engine::Node::Find(panel) : *UIManager::state.InstantiatedPanelDic.at(panel);
+    }
     /// By their names; what is written first on each tells which of its kind it is.
     static std::map<std::string, std::string> FindOpenPanels()
     {
@@ -200,15 +215,20 @@ protected:
         }
         return open;
     }
+    /// Without those of heroes who pass the time in the village.
+    std::string TakeSounds()
+    {
+        static const std::regex quiet("(, |^)[A-Za-z]+ at 0\\.[0-3][0-9]*");
+        const std::string heard = std::regex_replace(sounds.Take(), quiet, "");
+        return heard.starts_with(", ") ? heard.substr(2) : heard;
+    }
     /// What buttons do to the account, and what the player is told of it.
     void TellOf(const std::vector<Press>& presses)
     {
         for (const auto& [name, panel, parameters, buttons, frames] : presses)
         {
-            Run(Concat("UIManager.ShowUIPanel('", panel, "', true, {", parameters, "})"));
-            ASSERT_TRUE(StepUntil([&] { return IsShown(panel); }));
-            Step(20);
-            const Engine::Ref<const Engine::Node> screen(*UIManager::state.InstantiatedPanelDic[panel]);
+            const Engine::Ref<const Engine::Node> screen(Open(panel, parameters));
+            Step(30); // a tap at once may be the second half of a double one
             State before;
             AddFaces("", *screen, before);
             const auto press = [&]
@@ -249,7 +269,7 @@ protected:
             {
                 course.Tell(name, "asked for:", route, "");
             }
-            if (const std::string heard = sounds.Take(); !heard.empty())
+            if (const std::string heard = TakeSounds(); !heard.empty())
             {
                 course.Tell(name, "heard:", heard, "");
             }
@@ -288,11 +308,10 @@ protected:
     /// have tests of their own.
     void PressAll(const std::string& screen, const char* panel, const char* parameters = "")
     {
-        Run(Concat("UIManager.ShowUIPanel('", panel, "', true, {", parameters, "})"));
-        ASSERT_TRUE(StepUntil([&] { return IsShown(panel); })) << screen;
+        const Engine::Node& node = Open(panel, parameters);
         Step(20);
         std::vector<std::string> buttons;
-        FindButtons(*UIManager::state.InstantiatedPanelDic[panel], "", buttons);
+        FindButtons(node, "", buttons);
         for (const std::string& button : buttons)
         {
             if (!button.ends_with("Fight") && !button.ends_with("LogOut"))
@@ -440,6 +459,9 @@ TEST_F(CoursesOfAccounts, Buttons)
     PressAll("Ways to shards", "ItemGetWayPanel", "1005");
     PressAll("Ways to iron", "ItemGetWayPanel", "101");
     PressAll("Chat", "ChatPanel", "1, 2");
+    Open("ChatPanel", "1, 2").FindChild("Field")->Get<Engine::TextInput>()->SetValue("Is anybody there?");
+    TellOf({{"A line in the chat", "ChatPanel", "1, 2", {"Send"}}});
+    GoHome();
     PressAll("Energy", "BuyEnergyPanel");
     PressAll("A level risen", "PlayerLevelUpPanel");
     PressAll("Settings", "BattleSettingPanel");
@@ -456,6 +478,13 @@ TEST_F(CoursesOfAccounts, Buttons)
     PressAll("His ways to iron", "ItemGetWayPanel", "101");
     PressAll("His energy", "BuyEnergyPanel");
     PressAll("He recruits", "RecruitPanel");
+    for (const int level : {10003, 10006, 10010}) // the map tells what each of them has opened
+    {
+        DataCenterManager::GetInstance().UpdateUserDataByKey("user_mission&&progress", level);
+        const std::string stage = Concat("His map after level ", level);
+        TellOf({{stage.c_str(), "LevelMapPanel", "", {}}});
+        GoHome();
+    }
     PressAll("He falls before the alliance's boss", "AllianceBossPlayerDeadPanel");
     course.Compare("Buttons");
 }

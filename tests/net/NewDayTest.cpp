@@ -1,3 +1,4 @@
+#include "client/base/NotificationCenter.h"
 #include "client/playerdata/DataCenterManager.h"
 #include "client/ui/panels/PanelState.h"
 #include "client/ui/panels/UIManager.h"
@@ -5,6 +6,7 @@
 #include "engine/scene/Node.h"
 #include "engine/widgets/EventListener.h"
 #include "engine/widgets/Label.h"
+#include "engine/widgets/ScrollView.h"
 #include "tests/net/GameSession.h"
 #include "tests/support/TimeZone.h"
 
@@ -59,6 +61,32 @@ TEST_F(NewDay, ReachesWhoPlaysThroughMidnight)
     EXPECT_TRUE(Read("trials&&40002").IsNull());
     EXPECT_TRUE(Read("crusadeData&&herosInfo&&1").IsNull()) << "wounds heal overnight";
     EXPECT_FALSE(mark->IsActive()) << "the list is still open";
+}
+
+TEST_F(NewDay, APurchaseLeavesTheListOfTrialsAlone)
+{
+    Start();
+    LogIn();
+    Client::UIManager::ShowUIPanel("LevelMapPanel");
+    ASSERT_TRUE(StepUntil([] { return IsShown("LevelMapPanel"); }));
+    Press("LevelMapPanel", "Header/List");
+    ASSERT_TRUE(StepUntil([] { return IsShown("LevelMap"); }));
+    Step(5);
+    const Engine::Node& content =
+        *Client::UIManager::state.InstantiatedPanelDic["LevelMap"]->FindChild("Map_Panel");
+    auto& list = *content.Get<Engine::ScrollView>();
+    list.Press(true);
+    list.Drag({0, 0}, {0, -90}); // it was at its head, and springs back
+    list.Press(false);
+    Json today = Read("today").Clone(); // he buys energy, and has the answer
+    today.Set("bought", Json::Object({{"7", 1}}));
+    Client::DataCenterManager::GetInstance().UpdateUserDataByKey("today", today);
+    TavNotification::NotificationCenter::GetInstance().PostNotification(
+        TavNotification::Events::REFRESH_HEADER_ASSETS);
+    Step();
+    const float place = content.GetLocalPosition().y;
+    Step(5);
+    EXPECT_GT(content.GetLocalPosition().y, place);
 }
 
 } // namespace

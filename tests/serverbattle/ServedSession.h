@@ -13,6 +13,8 @@ namespace Testing
 class ServedSession : public LevelSession
 {
 protected:
+    using LevelSession::LevelSession;
+
     // Levels.
     static constexpr int Giant = 40001;
     static constexpr int Duel = 40002;
