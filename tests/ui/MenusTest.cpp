@@ -117,7 +117,7 @@ TEST_F(Menus, TheShopSellsAndTheChatIsHeard)
         const auto shards = InstanceDataManager::GetInstance().GetInventoryByInstanceID(1005);
         return shards ? shards->GetCount() : 0;
     };
-    EXPECT_TRUE(StepUntil([&] { return getShards() == 5; }));
+    EXPECT_TRUE(StepUntil([&] { return getShards() == 10; }));
     Click(shop, "Close");
 
     server.GetConnector().Push("onChat", Json::Object({{"channelType", 2}, {"text", "It snows"}}));
