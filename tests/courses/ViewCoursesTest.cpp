@@ -187,7 +187,6 @@ TEST_F(CoursesOfViews, Views)
 class CoursesOfCameras : public Testing::SteppedWorld
 {
 protected:
-    CoursesOfCameras() { Engine::Display::SetSize(1280, 720); } // others leave their own
     ~CoursesOfCameras() override
     {
         Services::mainCameraController = nullptr;

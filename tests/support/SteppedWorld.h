@@ -3,6 +3,7 @@
 #include "engine/core/Clock.h"
 #include "engine/core/Log.h"
 #include "engine/core/Random.h"
+#include "engine/graphics/Display.h"
 #include "engine/scene/Node.h"
 #include "engine/scene/Scenes.h"
 #include "engine/scene/Time.h"
@@ -23,6 +24,7 @@ protected:
     {
         Engine::Clock::Hold(1'700'000'000);
         Engine::Random::Seed(1);
+        Engine::Display::SetSize(1280, 720); // others leave their own
         world = std::make_unique<Engine::World>();
         Engine::Scenes::SetSource(
             [this](const std::string& name)
