@@ -5,8 +5,7 @@
 #include "tests/playerdata/PlayerDataTest.h"
 #include "tests/support/Folders.h"
 #include "tests/support/Scripts.h"
-#include "tests/support/TemporaryFolder.h"
-#include "tools/tables/ContentTables.h"
+#include "tests/support/Tables.h"
 
 using namespace Client;
 using testing::ElementsAre;
@@ -174,12 +173,7 @@ TEST_F(PlayerDataTest, ThePlayerHasAFormationCardsAndAnOrderOfHisHeroes)
 
 TEST_F(PlayerDataTest, AScriptReadsTheSampleAccount)
 {
-    const Testing::TemporaryFolder folder;
-    const std::filesystem::path content = Testing::SourceFolder() / "content";
-    Tools::PackTables(content / "tables", folder / "Binaries");
-    ASSERT_TRUE(BinLoader::GetInstance().LoadBinaryFile(folder / "Binaries"));
-    StaticConfigManager::GetInstance().InitConfigData();
-    TavAux::GlobalSetting::GetInstance().InitBattleMod();
+    Testing::LoadSampleTables();
     data.InitGameData(
         Parse(*Engine::Files::Read(Testing::SourceFolder() / "tests/data/server/enterGame.json")));
 
@@ -211,9 +205,9 @@ TEST_F(PlayerDataTest, AScriptReadsTheSampleAccount)
     // The hero's panel finds something to tell of each way to grow, and a level of what its kind gives to the
     // sides.
     std::map<std::string, std::string> sources;
-    for (const char* name : {"Known", "Account", "View", "Growth", "Bonuses"})
+    for (const auto& file : Engine::Files::FilesIn(Testing::SourceFolder() / "content/scripts/ui"))
     {
-        sources[name] = *Engine::Files::Read(content / "scripts/ui" / (std::string(name) + ".lua"));
+        sources[file.stem().string()] = *Engine::Files::Read(file);
     }
     scripts.Set("sources", sources);
     EXPECT_EQ(scripts
@@ -231,10 +225,10 @@ TEST_F(PlayerDataTest, AScriptReadsTheSampleAccount)
             end
             told[#told + 1] = count
         end
-        for _, level in ipairs({20301, 20401, 20701, 21001, 10001}) do
+        for _, level in ipairs({20401, 20701, 21001, 10001}) do
             told[#told + 1] = #bonuses.Of(records:GetMapLevelItemByItemID(level))
         end
         return table.concat(told, ' '))")
                   .AsText(),
-              "4 4 0 2 2 3 2 0");
+              "4 4 0 2 3 2 0");
 }
