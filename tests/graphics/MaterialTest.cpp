@@ -7,6 +7,7 @@
 #include "engine/io/Files.h"
 #include "engine/scene/AssetReader.h"
 #include "tests/support/DrawnWorld.h"
+#include "tests/support/Scripts.h"
 
 namespace MaterialTest
 {
@@ -135,6 +136,64 @@ TEST_F(Materials, WithoutASoundShaderDrawInMagentaAndSaySoOnce)
     log.clear();
     Shader::Parse("typo", "@pass p\n@cul off");
     EXPECT_THAT(log, testing::ElementsAre("Shader typo: line 2: unknown instruction \"@cul\""));
+}
+
+TEST_F(Materials, ScriptsReadWhatTheyHaveSet)
+{
+    Testing::Scripts scripts;
+    scripts.Set(
+        "material",
+        std::make_shared<Material>(Shader::Parse(
+            "paint", Concat(Paint, "\n@property texture _MainTex white\n@property texture _Mask black"))));
+    scripts.Set("dot", MakeAsset<Texture2D>("dot", 1, 1));
+    scripts.Set("line", MakeAsset<Texture2D>("line", 4, 1));
+    // Each leaves what the others have set.
+    scripts.Run(R"(
+        material.mainTexture = dot
+        material.mainTextureOffset = Engine.Vector2(0.25, 0.5)
+        material.mainTextureScale = Engine.Vector2(2, 3)
+        material:SetTexture('_Mask', line)
+        material:SetTextureScale('_Mask', Engine.Vector2(4, 5))
+        material:SetTextureOffset('_Mask', Engine.Vector2(6, 7))
+        material.color = Engine.Color(0.5, 0.25, 0, 1)
+        material:SetFloat('_Source', 1.5)
+        material:SetInt('_Destination', 3)
+        material:SetVector('_Wind', Engine.Vector4(1, 2, 3, 4))
+        material:SetColor('_Glow', Engine.Color(0, 0, 1, 0.5))
+        material:EnableKeyword('HALF')
+        material:EnableKeyword('GREEN')
+        material:DisableKeyword('GREEN')
+        material.renderQueue = 2100
+        copy = Engine.Material.new(material)
+        copy.mainTextureScale = Engine.Vector2(8, 9))");
+    const std::pair<const char*, const char*> cases[] = {
+        {"material.mainTexture == dot", "true"},
+        {"material:GetTexture('_MainTex') == dot", "true"},
+        {"material.mainTextureOffset", "(0.25, 0.5)"},
+        {"material.mainTextureScale", "(2, 3)"},
+        {"material:GetVector('_MainTex_ST')", "(2, 3, 0.25, 0.5)"},
+        {"material:GetTexture('_Mask') == line", "true"},
+        {"material:GetVector('_Mask_ST')", "(4, 5, 6, 7)"},
+        {"material.color", "(0.5, 0.25, 0, 1)"},
+        {"material:GetColor('_Color')", "(0.5, 0.25, 0, 1)"},
+        {"material:GetFloat('_Source')", "1.5"},
+        {"material:GetInt('_Source')", "1"},
+        {"material:GetFloat('_Destination')", "3"},
+        {"material:GetVector('_Wind')", "(1, 2, 3, 4)"},
+        {"material:GetColor('_Glow')", "(0, 0, 1, 0.5)"},
+        {"material:HasProperty('_Mask')", "true"},
+        {"material:HasProperty('_Nothing')", "false"},
+        {"material:IsKeywordEnabled('HALF')", "true"},
+        {"material:IsKeywordEnabled('GREEN')", "false"},
+        {"table.concat(material.shaderKeywords, ' ')", "HALF"},
+        {"material.renderQueue", "2100"},
+        {"copy.mainTextureScale", "(8, 9)"},
+        {"copy.mainTextureOffset", "(0.25, 0.5)"},
+    };
+    for (const auto& [expression, value] : cases)
+    {
+        EXPECT_EQ(scripts.Run(Concat("return tostring(", expression, ")")).AsText(), value) << expression;
+    }
 }
 
 TEST_F(Materials, TexturesAndTargetsOutliveADisplay)

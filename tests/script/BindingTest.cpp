@@ -334,6 +334,60 @@ TEST_F(Binding, JsonIsTheSameValueOnBothSides)
     }
 }
 
+TEST_F(Binding, PlacesTurnsAndColoursAreCalculatedWith)
+{
+    Run(R"(
+        V2, V3, V4, Q, C = Engine.Vector2, Engine.Vector3, Engine.Vector4, Engine.Quaternion, Engine.Color
+        function show(value)
+            return (tostring(value):gsub('%-?%d[%d.e+-]*', function(n)
+                return string.format('%g', math.floor(tonumber(n) * 1000 + 0.5) / 1000)
+            end))
+        end)");
+    const std::pair<const char*, const char*> cases[] = {
+        {"V2(5, 7) + V2(1, 2)", "(6, 9)"},
+        {"V2(5, 7) - V2(1, 2)", "(4, 5)"},
+        {"V2(5, 7) * 2", "(10, 14)"},
+        {"V2(3, 4).magnitude", "5"},
+        {"V2(1, 2) == V2(1, 2)", "true"},
+        {"V2(1, 2) == V2(1, 3)", "false"},
+        {"V3(5, 7, 9) + V3(1, 2, 3)", "(6, 9, 12)"},
+        {"V3(5, 7, 9) - V3(1, 2, 3)", "(4, 5, 6)"},
+        {"V3(5, 7, 9) * 2", "(10, 14, 18)"},
+        {"2 * V3(5, 7, 9)", "(10, 14, 18)"},
+        {"V3(5, 7, 9) / 2", "(2.5, 3.5, 4.5)"},
+        {"-V3(5, 7, 9)", "(-5, -7, -9)"},
+        {"V3(2, 3, 6).magnitude", "7"},
+        {"V3(0, 3, 4).normalized", "(0, 0.6, 0.8)"},
+        {"V3.Distance(V3(1, 1, 1), V3(3, 4, 7))", "7"},
+        {"V3.Angle(V3.up, V3(0, 1, 1))", "45"},
+        {"V3.Lerp(V3(0, 2, 4), V3(4, 2, 0), 0.25)", "(1, 2, 3)"},
+        {"V3.MoveTowards(V3(1, 0, 0), V3(9, 0, 0), 2)", "(3, 0, 0)"},
+        {"V3.Dot(V3(1, 2, 3), V3(4, 5, 6))", "32"},
+        {"V3.Cross(V3(1, 2, 3), V3(4, 5, 6))", "(-3, 6, -3)"},
+        {"V3.zero + V3.one * 8 + V3.right * 4 + V3.up * 2 + V3.forward", "(12, 10, 9)"},
+        {"V4(1, 2, 3, 4)", "(1, 2, 3, 4)"},
+        {"V4(1, 2, 3, 4) == V4(1, 2, 3, 5)", "false"},
+        {"Q.identity", "(0, 0, 0, 1)"},
+        {"Q.Euler(10, 20, 30).eulerAngles", "(10, 20, 30)"},
+        {"Q.Euler(0, 90, 0) * V3(1, 2, 3)", "(3, 2, -1)"},
+        // The right one turns first.
+        {"Q.Euler(90, 0, 0) * Q.Euler(0, 90, 0) * V3.forward", "(1, 0, 0)"},
+        {"Q.Euler(0, 90, 0) * Q.Euler(90, 0, 0) * V3.forward", "(0, -1, 0)"},
+        {"Q.AngleAxis(90, V3.up)", "(0, 0.707, 0, 0.707)"},
+        {"Q.LookRotation(V3.right) * V3.forward", "(1, 0, 0)"},
+        {"Q.LookRotation(V3.forward, V3.right) * V3.up", "(1, 0, 0)"},
+        {"C(0.5, 0.25, 0.125)", "(0.5, 0.25, 0.125, 1)"},
+        {"C(0.5, 0.25, 0.125, 0)", "(0.5, 0.25, 0.125, 0)"},
+        {"C.white", "(1, 1, 1, 1)"},
+        {"C.black", "(0, 0, 0, 1)"},
+        {"C.clear", "(0, 0, 0, 0)"},
+    };
+    for (const auto& [expression, result] : cases)
+    {
+        EXPECT_EQ(Run(Concat("return show(", expression, ")")).AsText(), result) << expression;
+    }
+}
+
 TEST_F(Binding, ListsAndMapsDoWhatScriptsAskOfThem)
 {
     const auto read = [this](const char* script)
