@@ -138,6 +138,32 @@ TEST_F(Materials, WithoutASoundShaderDrawInMagentaAndSaySoOnce)
     EXPECT_THAT(log, testing::ElementsAre("Shader typo: line 2: unknown instruction \"@cul\""));
 }
 
+TEST_F(Materials, AMistypedWordOfAShaderIsNamedWithItsLine)
+{
+    const std::pair<const char*, const char*> cases[] = {
+        {"@queue late", "a number is wanted, not \"late\""},
+        {"@property float _Size 1,5", "a number is wanted, not \"1,5\""},
+        {"@property color _Color 1 1 O 1", "a number is wanted, not \"O\""},
+        {"@property vector _Place 1 1 1", "a word is missing"},
+        {"@property number _Size 1", "unknown word \"number\""},
+        {"@property texture _MainTex red", "unknown word \"red\""},
+        {"@depthoffset near", "a number is wanted, not \"near\""},
+        {"@depthtest sometimes", "unknown word \"sometimes\""},
+        {"@depthwrite yes", "unknown word \"yes\""},
+        {"@cull", "a word is missing"},
+        {"@stencil one write", "a number is wanted, not \"one\""},
+        {"@stencil 1 read", "unknown word \"read\""},
+        {"@blend one two", "unknown blend factor \"two\""},
+        {"@include Nobody.glsl", "there is no Nobody.glsl"},
+    };
+    for (const auto& [text, problem] : cases)
+    {
+        log.clear();
+        Shader::Parse("typo", Concat("@pass p\n", text));
+        EXPECT_THAT(log, testing::ElementsAre(Concat("Shader typo: line 2: ", problem))) << text;
+    }
+}
+
 TEST_F(Materials, ScriptsReadWhatTheyHaveSet)
 {
     Testing::Scripts scripts;

@@ -307,6 +307,34 @@ TEST_F(Life, AValueOfAnotherShapeIsReported)
     }
 }
 
+TEST_F(Life, AMemberOfANodeThatIsWrittenWronglyIsReported)
+{
+    const std::tuple<const char*, const char*, const char*> cases[] = {
+        // a member, what it may not be, and what is said
+        {"name", "3", "a text"},
+        {"tag", "true", "a text"},
+        {"template", "{}", "a text"},
+        {"active", "\"yes\"", "true or false"},
+        {"keep", "1", "true or false"},
+        {"layer", "\"UI\"", "a number"},
+        {"components", "{}", "an array"},
+        {"children", "\"b\"", "an array"},
+        {"position", "[1, 2]", "three numbers"},
+        {"rotation", "[1, 2, \"z\"]", "three numbers"},
+        {"scale", "2", "three numbers"},
+    };
+    for (const auto& [member, value, wanted] : cases)
+    {
+        log.clear();
+        LoadScene(Concat(R"({"nodes": [{")", member, "\": ", value, "}]}"));
+        EXPECT_TRUE(HasLogged(Concat("its ", member, " is written as ", wanted))) << member;
+    }
+    log.clear();
+    LoadScene(R"({"nodes": [{"name": "a", "tag": "t", "active": true, "keep": false, "layer": 5,
+        "components": [], "children": [], "position": [1, 2, 3], "rotation": [0, 90, 0], "scale": [1, 1, 1]}]})");
+    EXPECT_FALSE(HasLogged("is written as"));
+}
+
 TEST_F(Life, ACopyRefersToItsOwnParts)
 {
     const auto wolf = Template::Parse("wolf", R"({"name": "wolf", "position": [1, 2, 3],
