@@ -112,6 +112,28 @@ TEST(ScriptTables, AScriptReadsACellAsWhatItAsksFor)
     }
 }
 
+TEST(ScriptTables, AScriptReadsTheRowsOfOneCellOnly)
+{
+    Testing::LoadTables({{"user_level", R"([{"id": 1, "randomShop1": [[1], [2]]},
+                                            {"id": 2, "randomShop1": [[3, 4], [], [5]]},
+                                            {"id": 3, "randomShop1": [[6]]}])"}});
+    Testing::Scripts scripts;
+    const std::pair<int, const char*> cases[] = {{-1, ""}, {0, "3 4"}, {1, ""}, {2, "5"}, {3, ""}, {4, ""}};
+    for (const auto& [offset, numbers] : cases)
+    {
+        scripts.Set("offset", offset);
+        EXPECT_EQ(scripts
+                      .Run(R"(
+            local store, levels = BinLoader.Instance, Configs.UserLevel
+            local rows = store:GetLMPolyArray2DField(levels, 1, UserLevelIndexMapper.randomShop1)
+            return table.concat(BinLoader.GetIntArray1D(BinLoader.GetPolyArray1D(rows, offset, levels), levels), ' ')
+        )")
+                      .AsText(),
+                  numbers)
+            << offset;
+    }
+}
+
 TEST(ScriptTables, AScriptReadsReferencesAndTexts)
 {
     Testing::LoadTables(

@@ -171,6 +171,24 @@ TEST_F(PlayerDataTest, ThePlayerHasAFormationCardsAndAnOrderOfHisHeroes)
     EXPECT_THAT(player->AllHeros, ElementsAre(4, 2, 1, 3, 5));
 }
 
+TEST_F(PlayerDataTest, AScriptFindsActivitiesByTheirType)
+{
+    data.InitUserActivity(
+        Parse(R"({"7": {"activityType": 2}, "8": {"activityType": 3}, "9": {"activityType": 2},
+                                    "10": {}})"));
+    Testing::Scripts scripts;
+    for (const auto& [type, names] : {std::pair(2, "7 9"), {3, "8"}, {0, "nothing"}, {4, "nothing"}})
+    {
+        scripts.Set("kind", type);
+        EXPECT_EQ(scripts
+                      .Run("local names = DataCenterManager.GetInstance():GetActivityListByType(kind) "
+                           "return names and table.concat(names, ' ') or 'nothing'")
+                      .AsText(),
+                  names)
+            << type;
+    }
+}
+
 TEST_F(PlayerDataTest, AScriptReadsTheSampleAccount)
 {
     Testing::LoadSampleTables();
