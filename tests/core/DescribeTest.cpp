@@ -159,6 +159,52 @@ TEST(Describe, WhatHoldsNothingStaysEmptyOnItsWay)
     EXPECT_EQ(FromValue<std::shared_ptr<Plan>>(ToValue(Json())), nullptr);
 }
 
+TEST(Describe, ValuesAreEqualWhenTheyMeanTheSame)
+{
+    Wolf wolf;
+    Wolf other;
+    const auto plan = std::make_shared<Plan>(3);
+    // Those of a line are equal to each other and to no others.
+    const std::vector<std::vector<Value>> lines{
+        {Value(), Value()},
+        {Value::OfBool(true), Value::OfBool(true)},
+        {Value::OfBool(false)},
+        {Value::OfInt(1), Value::OfLong(1), Value::OfFloat(1), Value::OfDouble(1)},
+        {Value::OfDouble(1.5), Value::OfFloat(1.5f)},
+        {Value::OfLong(9007199254740992)},
+        {Value::OfLong(9007199254740993)},
+        {Value::OfText("1"), Value::OfText("1")},
+        {ToValue(std::vector<int>{1, 2}), ToValue(std::vector<double>{1, 2}), ToValue(Json::Array({1, 2}))},
+        {ToValue(std::vector<int>{2, 1})},
+        {ToValue(std::map<std::string, int>{{"a", 1}}), ToValue(Json::Object({{"a", 1}}))},
+        {ToValue(std::map<std::string, int>{{"b", 1}})},
+        {ToValue(Vector2(1, 2)), ToValue(Vector2(1, 2))},
+        {ToValue(Vector3(1, 2, 3)), ToValue(Vector3(1, 2, 3))},
+        {ToValue(Vector3(1, 2, 4))},
+        {ToValue(Vector4(1, 2, 3, 4)), ToValue(Vector4(1, 2, 3, 4))},
+        {Value::OfObject(&wolf), Value::OfObject(&wolf, FindClass<Animal>())},
+        {Value::OfObject(&other)},
+        {ToValue(plan), ToValue(plan)},
+        {ToValue(std::make_shared<Plan>(3))},
+        {Value::OfClass(FindClass<Wolf>()), Value::OfClass(FindClass<Wolf>())},
+        {Value::OfClass(FindClass<Animal>())},
+    };
+    for (size_t i = 0; i < lines.size(); ++i)
+    {
+        for (size_t j = 0; j < lines.size(); ++j)
+        {
+            for (const Value& a : lines[i])
+            {
+                for (const Value& b : lines[j])
+                {
+                    EXPECT_EQ(a == b, i == j)
+                        << a.Describe() << " of line " << i << ", " << b.Describe() << " of line " << j;
+                }
+            }
+        }
+    }
+}
+
 TEST(Describe, ANumberThatDoesNotFitIsNamed)
 {
     try
