@@ -321,6 +321,33 @@ TEST_F(AnimatorTest, AClipThatWasUnloadedLeavesTheOthersPlaying)
     EXPECT_EQ(lid.GetLocalPosition().y, 1);
 }
 
+TEST_F(AnimatorTest, HigherLayersCoverTheLowestByTheirWeight)
+{
+    const auto layers = AnimatorController::Parse("layers", R"({
+        "clips": [ { "name": "Rise", "length": 10, "tracks": { "Body": { "position": [[0, 0, 0, 0], [10, 0, 10, 0]] } } },
+                   { "name": "High", "length": 10, "tracks": { "Body": { "position": [[0, 0, 20, 0]] } } } ],
+        "layers": [ { "name": "Base", "start": "Rise", "states": [ { "name": "Rise", "clip": "Rise" } ] },
+                    { "name": "Over", "weight": 0.25, "start": "High",
+                      "states": [ { "name": "High", "clip": "High" } ] } ] })");
+    const auto getHeight = [](const Animator& animator)
+    { return animator.GetNode().FindChild("Body")->GetLocalPosition().y; };
+    Animator& animator = Create(layers);
+    EXPECT_EQ(animator.GetLayerWeight(1), 0.25f);
+    Animator& uncovered = Create(layers);
+    uncovered.SetLayerWeight(1, 0);
+    // Nothing lies below the lowest: its own weight neither stops nor weakens it.
+    for (const auto& [lowest, over] :
+         {std::pair(1.0f, 0.25f), {0.0f, 0.0f}, {0.5f, 0.0f}, {0.0f, 0.5f}, {1.0f, 0.75f}, {0.0f, 1.0f}})
+    {
+        animator.SetLayerWeight(0, lowest);
+        animator.SetLayerWeight(1, over);
+        Step(50);
+        const float low = getHeight(uncovered);
+        EXPECT_NEAR(getHeight(animator), low + (20 - low) * over, 0.001f) << lowest << ", " << over;
+    }
+    EXPECT_NEAR(getHeight(uncovered), 6.48f, 0.001f); // it has risen all the while
+}
+
 TEST_F(AnimatorTest, BrokenControllersSayWhatIsWrong)
 {
     const std::string clip = R"("clips": [ { "name": "A", "length": 1 } ], )";

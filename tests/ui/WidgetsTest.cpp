@@ -199,6 +199,35 @@ TEST_F(SmallWidgets, AWideScreenGetsBandsAndRoomBesideThem)
     }
 }
 
+TEST_F(SmallWidgets, AnInterfaceFillsAScreenOfAnyShape)
+{
+    const struct
+    {
+        bool fitsWidth;
+        int width, height; // of the display
+        Vector2 units;
+        float pixelsPerUnit;
+    } cases[] = {
+        {true, 960, 540, {480, 270}, 2},    {true, 1080, 540, {540, 270}, 2},
+        {true, 960, 720, {480, 360}, 2},    {false, 960, 540, {480, 270}, 2},
+        {false, 1080, 540, {540, 270}, 2},  {false, 720, 540, {360, 270}, 2},
+        {true, 240, 270, {480, 540}, 0.5f},
+    };
+    auto& root = *parts.root.Get<InterfaceRoot>();
+    for (const auto& each : cases)
+    {
+        const std::string name = Concat(each.fitsWidth ? "fits " : "", each.width, " x ", each.height);
+        Display::SetSize(each.width, each.height);
+        root.fitsWidth = each.fitsWidth;
+        root.UpdateScale();
+        EXPECT_EQ(root.GetSize(), each.units) << name;
+        EXPECT_EQ(root.GetActiveHeight(), each.units.y) << name;
+        EXPECT_FLOAT_EQ(root.GetPixelsPerUnit(), each.pixelsPerUnit) << name;
+        // From bottom to top the camera shows two units of the world.
+        EXPECT_NEAR(parts.root.ToWorld({0, each.units.y, 0}).y, 2, 1e-5f) << name;
+    }
+}
+
 TEST_F(SmallWidgets, AScreenRisesAboveTheKeyboardThatCoversItsField)
 {
     // 270 pixels are 1080 of the units that lifts are counted in.
