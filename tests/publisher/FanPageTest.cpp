@@ -182,6 +182,23 @@ TEST_F(PublisherFriends, WhoeverChoosesTheMessengerWritesThere)
                     "https://messages.example/intent/tweet?text=Come%21+%26+bring+a+friend+b.example")));
 }
 
+TEST_F(PublisherFriends, TheGameHearsWhetherItWasShared)
+{
+    Start();
+    SDKShare& share = *OrvaniSDK::Instance().GetNode().Get<SDKShare>();
+    // As the phone's chooser answers; nobody is told what is still open.
+    const std::pair<const char*, std::optional<bool>> cases[] = {
+        {"", {}}, {"3", {}}, {"7", {}}, {"0", true}, {"1", false}, {"2", false}, {"4", true}};
+    for (const auto& [result, wanted] : cases)
+    {
+        std::optional<bool> told;
+        share.directFBShare("", {"a.example*b.example", "App", "Come!", "c.example/1.png"},
+                            [&told](bool isShared) { told = isShared; });
+        share.OnShareResult(result);
+        EXPECT_EQ(told, wanted) << result;
+    }
+}
+
 TEST_F(PublisherFriends, TimeStandsStillBehindTheNetworkAndGoesOnAsItWas)
 {
     Start();

@@ -124,6 +124,13 @@ TEST_F(DebugConsole, KeepsTheLast64LinesWithTheNewestInView)
     Step(2);
     EXPECT_TRUE(lines.front()->IsVisible());
     EXPECT_FALSE(lines[1]->IsVisible());
+
+    console->Log("one more"); // takes the place of the next oldest
+    console->Log("and more");
+    EXPECT_TRUE(lines[0]->GetText().ends_with("end"));
+    EXPECT_EQ(lines[1]->GetText(), "[FFFFFF]one more");
+    EXPECT_EQ(lines[2]->GetText(), "[FFFFFF]and more");
+    EXPECT_EQ(lines[3]->GetText(), "[FFFFFF]early 39");
 }
 
 TEST_F(DebugConsole, ASlotShowsItsFirstValueAndThenEachNewOne)
