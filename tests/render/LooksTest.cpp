@@ -154,6 +154,9 @@ TEST_F(Looks, AClipMovesALookUntilTheNextIsPutOn)
     const Model knight("Knight");
     auto& clip = knight.skin.Add<Animator>();
     knight.console.Init();
+    const Color glow{0.1f, 0.2f, 0.3f, 1}; // which this look leaves to the model
+    knight.own->SetColor("_EmissionColor", glow);
+    knight.own->SetFloat("_EmissionGain", 0.25f);
     knight.console.ChangeMaterial(Presets::RimBlue);
     ASSERT_TRUE(Testing::StepUntil([this] { Step(); }, [&] { return &knight.GetMaterial() != knight.own; }));
     const Color blue = knight.console.rimColor;
@@ -164,6 +167,8 @@ TEST_F(Looks, AClipMovesALookUntilTheNextIsPutOn)
     Step();
     EXPECT_EQ(knight.GetMaterial().GetColor("_RimColor"), (Color{1, 0, 0, 1}));
     EXPECT_EQ(knight.GetMaterial().GetFloat("_RimRange"), 3);
+    EXPECT_EQ(knight.GetMaterial().GetColor("_EmissionColor"), glow);
+    EXPECT_EQ(knight.GetMaterial().GetFloat("_EmissionGain"), 0.25f);
     knight.console.ChangeMaterial(Presets::Original);
     knight.console.ChangeMaterial(Presets::RimBlue);
     Step();

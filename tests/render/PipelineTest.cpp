@@ -9,8 +9,10 @@
 #include "client/render/pipeline/LumoplayL6RenderMasterControl.h"
 #include "client/render/pipeline/LumoplayRenderMasterControlAgent.h"
 #include "client/render/pipeline/LumoplayV6LightingControl_ART.h"
+#include "client/render/pipeline/LumoPropertyHashID.h"
 #include "client/render/pipeline/SceneRenderParams.h"
 #include "engine/graphics/Display.h"
+#include "engine/graphics/Graphics.h"
 #include "engine/graphics/Light.h"
 #include "engine/graphics/Material.h"
 #include "engine/graphics/MeshRenderer.h"
@@ -434,6 +436,22 @@ void main() { result = Show(GetPrimary().color * 0.5 + GetAmbient(vec3(0, 1, 0))
     EXPECT_NEAR(Brightness(Look({3, 0, 0})), Brightness(without), 0.3f) << "the scene keeps its light";
     Agent::SetCameraSpaceLightProperties({0, 0.5f, 0, 1}, {0, 0.5f, 0, 1}, {}, {});
     EXPECT_NEAR(See(face).g, lit.g / 2, 0.03f);
+
+    // Before a camera that looks aside: what stands in the world is lit from there, the interface as ever.
+    using Id = TavRender::LumoPropertyHashID;
+    camera->GetNode().SetEuler({0, 90, 0});
+    const auto& setup = master->rigs.uiCamera;
+    setup.secondary->GetNode().SetLocalRotation(FromEuler({0, 180, 0}));
+    const auto read = [](auto id) { return Vector3(Graphics::Globals().GetVector(id)); };
+    const Vector3 ofScene = read(Id::GPrimaryLightDirection);
+    for (const auto& [isInterface, direction] :
+         {std::pair(true, Vector3(0, 0, -1)), {false, Vector3(-1, 0, 0)}})
+    {
+        const TavRender::LightRigs::Override lights(setup, Vector4(1), {}, isInterface, {});
+        EXPECT_LT(Distance(read(Id::GPrimaryLightDirection), direction), 0.01f) << isInterface;
+        EXPECT_LT(Distance(read(Id::GSecondaryLightPos), -direction), 0.01f) << isInterface;
+    }
+    EXPECT_EQ(read(Id::GPrimaryLightDirection), ofScene);
 }
 
 TEST_F(Pipeline, TheSceneStandsInWhatAnotherCameraShows)

@@ -2,8 +2,11 @@
 #include "client/actors/mind/ActorSkillManager.h"
 #include "client/actors/mind/ClientActor.h"
 #include "client/assets/ObjectProperties.h"
+#include "client/battle/BattleManager.h"
+#include "client/battle/BattlePhase.h"
 #include "client/battle/BattleReport.h"
 #include "client/battle/BossCircle.h"
+#include "client/battle/CirclingTeam.h"
 #include "client/battle/ClientBattleManager.h"
 #include "client/heroes/Hero.h"
 #include "client/heroes/Skill.h"
@@ -334,6 +337,7 @@ TEST_F(BuffEffects, ThatChangeTheModelGiveTheOwnOneBack)
     const auto getModel = [&] { return foe.Avatar->Get<Client::ObjectProperties>()->GetKey(); };
     const auto character = std::make_shared<Client::HeroCharacterItem>(*foe.Hero->CharacterItem);
     character->EvolveModelURL = {"Models/Golem.prefab"};
+    character->HighModelURL = "Models/Knight.prefab"; // finer, for the menus only
     foe.Hero->CharacterItem = character;
     foe.SetActorState(Actor::States::InCheckPointBattle);
     constexpr double wolf = 10101;
@@ -347,6 +351,31 @@ TEST_F(BuffEffects, ThatChangeTheModelGiveTheOwnOneBack)
         EXPECT_EQ(getModel(), "Bandit") << row[0];
         EXPECT_NE(foe.Avatar->Get<Engine::Animator>()->GetCurrentState().name, "Birth")
             << row[0]; // deaf to orders
+    }
+}
+
+/// Round a boss they walk together: whatever ailed the last of them before, nobody walks once he is held.
+TEST_F(BuffEffects, ThatHoldTheLastOfATeamStopIt)
+{
+    Actor& last = Add(Bandit, Side::Player, {1, 0, 0});
+    auto& team = clientBattle->GetCirclingTeam();
+    const auto give = [&](Actor& carrier, BuffEffectType state)
+    { Give(carrier, MakeLasting(static_cast<int>(state), {{static_cast<double>(state)}}), foe); };
+    using enum BuffEffectType;
+    for (const BuffEffectType before : {Disarm, Silence, Blind})
+    {
+        for (const BuffEffectType held : {BuffEffectType::Stun, Fetter, Freeze})
+        {
+            battle->phase.mode = BattleModes::BattleMode_B;
+            team.IsMoving = true;
+            give(hero, held);
+            give(last, before);
+            EXPECT_TRUE(team.IsMoving) << "he can still walk";
+            give(last, held);
+            EXPECT_FALSE(team.IsMoving) << static_cast<int>(before) << " " << static_cast<int>(held);
+            hero.GetBuffManager()->ClearAllBuffs();
+            last.GetBuffManager()->ClearAllBuffs();
+        }
     }
 }
 

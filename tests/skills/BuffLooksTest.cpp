@@ -44,4 +44,19 @@ TEST_F(BuffLooks, EachFighterShowsHowManyLayersHeHas)
     EXPECT_EQ(GetLayers(hero), "123 --3 ");
 }
 
+/// Its effect arrives after the buff. With one layer at most there is nothing to count.
+TEST_F(BuffLooks, AnEffectThatComesLateShowsTheLayersToo)
+{
+    for (const auto& [most, shown] : {std::pair(1, "123 123 "), {2, "1-- 1-- "}, {3, "1-- 1-- "}})
+    {
+        const auto buff = MakeLasting(most, {{600, 3, 1}});
+        buff->MaxLayers = most;
+        buff->ParticleURL1 = {{"TavPrefabs/Effects/Layers.prefab", "2"}};
+        Actor& carrier = Add(Bandit, Side::Enemy, {static_cast<float>(most), 0, 5});
+        Give(carrier, buff, hero);
+        Step(5);
+        EXPECT_EQ(GetLayers(carrier), shown) << most;
+    }
+}
+
 } // namespace

@@ -1,3 +1,4 @@
+#include "client/actors/body/AttackMotion.h"
 #include "client/actors/mind/ActorSkillManager.h"
 #include "client/actors/mind/ClientActor.h"
 #include "client/assets/ObjectProperties.h"
@@ -178,6 +179,31 @@ TEST_F(Casts, RollNoDiceOnceTheyAreStopped)
     Cast(caster, 20702, {&foe});
     Fight(2.7f);
     EXPECT_EQ(countDice(), 3);
+}
+
+/// A cast at a fixed place lets its target go, and that alone.
+TEST_F(Casts, FaceTheirTargetsAgainWhenTheyComeFromThePool)
+{
+    const auto isFaced = [&](Vector3 place)
+    {
+        foe.GetNode().SetPosition(place);
+        caster.GetAttack().TurnToTarget();
+        return Distance(caster.GetNode().GetRotation() * Vector3(0, 0, 1), glm::normalize(place)) < 0.01f;
+    };
+    const SkillBehaviour* first = nullptr;
+    for (const int time : {1, 2})
+    {
+        Cast(caster, 20702, {&foe});
+        SkillBehaviour& dice = *caster.CurrentSkillBehaviour;
+        first = first != nullptr ? first : &dice;
+        EXPECT_EQ(&dice, first) << "not from the pool";
+        EXPECT_TRUE(isFaced({3, 0, 0})) << time;
+        Fight(5.2f); // the dice lie where they fell
+        EXPECT_FALSE(isFaced({-3, 0, 0})) << time;
+        dice.Reset();
+        Client::PoolManager::GetInstance().Store(&dice.GetNode());
+        Step();
+    }
 }
 
 TEST_F(Casts, DrawALineToTheirTargetsUntilTheyHitOrStop)

@@ -8,6 +8,8 @@
 #include "client/heroes/BattleTerms.h"
 #include "client/heroes/Hero.h"
 #include "client/heroes/Skill.h"
+#include "client/records/SkillItem.h"
+#include "client/records/StaticConfigManager.h"
 #include "client/serverbattle/ServerBattleManager.h"
 #include "client/skills/warheads/AttackBehaviour.h"
 #include "client/skills/warheads/BallisticCurve.h"
@@ -138,6 +140,27 @@ TEST_F(Warheads, HitWhomAndWhenTheirKindSays)
             EXPECT_TRUE(GetFlying().empty()) << kind << " " << time;
         }
     }
+}
+
+/// One cast, whose rows go to all who are linked by then: never to the caster, with whom the chain begins.
+TEST_F(Warheads, OfAChainMayRepeatTheirRows)
+{
+    Cast(caster, 20605, {foes[0]});
+    Fight(0.64f);
+    ASSERT_EQ(GetFlying().size(), 1u);
+    auto& settings = *GetFlying()[0]->Get<TavGamePlay::AttackBehaviour>();
+    Fight(8);
+    settings.IsBaseOnSkillExplosion = true;
+    auto& tables = Client::StaticConfigManager::GetInstance();
+    const auto item = tables.GetSkillItemByItemID(20605);
+    const Engine::Restore counted(const_cast<Client::SkillItem&>(*item).IsBulletCountLimit, true);
+    const auto buff = tables.GetBuffItemByItemID(206050);
+    const Engine::Restore forBothSides(const_cast<Client::BuffItem&>(*buff).EffectSide, 0);
+    Client::Skill& skill = Cast(caster, 20605, {foes[0]});
+    skill.EffectCount = 3;
+    skill.EffectInterval = 0.6f;
+    Fight(8);
+    EXPECT_EQ(Describe(), "1@620 1@1220 2@1220 1@1820 2@1820 4@1820");
 }
 
 /// Who has switched his allies off sees nothing of what they cast, but for what it does to others.

@@ -308,10 +308,22 @@ TEST_F(Plots, GoOnWithoutWhatIsMissing)
                                   }));
         }
     }
+    Node& there = Place({1, 2, 3});
+    for (const auto& [object, place] : {std::pair(&there, &gone), {&gone, &there}})
+    {
+        events.push_back(Make(Type::ObjectAppear,
+                              [&](PlotEvent& event)
+                              {
+                                  event.AppearObject = *object;
+                                  event.AppearPosition = *place;
+                              }));
+    }
     gone.Destroy();
     TavGamePlay::BattlePhase::Of(*battle).Enter(TavGamePlay::BattleStates::StandBy); // no fight to start
     EXPECT_NEAR(Play(AddPart(AddPlot("missing"), events)), 1.2f,
                 0.1f); // a line is shown for a second all the same
+    EXPECT_EQ(there.GetPosition(), Vector3(1, 2, 3));
+    EXPECT_FALSE(HasLogged("or no longer")) << "an author reads which event lacks what";
 }
 
 TEST_F(Plots, LinesWaitForATouchEachForItself)
