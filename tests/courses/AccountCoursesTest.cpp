@@ -527,6 +527,11 @@ TEST_F(CoursesOfAccounts, Refusals)
     TellOf({{"Gear for a beginner", "HeroInfoPanelNew", "1", {"Pane/Way2/Go"}},
             {"His next level", "MainScenePanel", "", {"Player/Avatar"}},
             {"Somebody new, who finds a place in the team", "RecruitPanel", "", {"Bottom/Call"}, 400}});
+    LogOut();
+    ChangeAccount("enterGame.json", {{"player_info/diamond", "200"}});
+    ComeHome();
+    TellOf({{"Dear in gems, not in coins", "ShoppingMallPanel", "", {"Wares/5/Buy"}},
+            {"A quarter of his gems", "ShoppingMallPanel", "", {"Wares/7/Buy"}}});
     course.Compare("Refusals");
 }
 

@@ -149,11 +149,16 @@ TEST_F(CoursesOfConnections, Connection)
     Go(
         "It is loaded again", [] { TapWord("OK"); }, isHeard);
     Go(
+        "One more is refused", [this] { connection->Request("refused", {}, Note("answer")); },
+        Shows("RequestErrorPanel"));
+    Go(
         "The server closes", [this] { connection->Request("closed", {}, Note("answer")); },
         Shows("StopServicesPanel"));
-    Client::UIManager::CloseAllTipPanels();
     Go(
         "The player logs out", [this] { connection->LogoutGame(); }, Shows("LoginPanel"));
+    Go(
+        "He is back", [this] { LogIn(); },
+        [] { return Engine::Node::Find("MainScenePanel") != nullptr && !IsShown("LoadingScenePanel"); });
     course.Compare("Connection");
 }
 

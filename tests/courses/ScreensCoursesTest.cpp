@@ -292,6 +292,15 @@ TEST_F(CoursesOfPlayers, Players)
                                      {"trials", R"({"20301": 1, "20601": 1, "20602": 1})"},
                                      {"iz_room_info", R"({"nodes": {"2": 1}})"}});
     Visit("Back on another day, poor and wounded");
+
+    Json climbed = Json::Object();
+    for (const Json& step :
+         Engine::ReadJson(Testing::SampleContent(additions).source / "tables/map_endless.json").Items())
+    {
+        climbed.Set(step["id"].ToText(), 1);
+    }
+    ChangeAccount("enterGame.json", {{"user_mission/progress", "10010"}, {"trials", climbed.Write()}});
+    Visit("At the top of the stair");
     course.Compare("Players");
 }
 

@@ -384,6 +384,10 @@ TEST_F(ServedBattles, MayBeLeftWhileOthersLoad)
         Step(50);
         EXPECT_TRUE(IsShown(panel));
         EXPECT_FALSE(IsFighting());
+        Battle().GetSides().GetPlayers().players.At(1).Remove("roleName");
+        Tell(R"({"act": 2, "uid": 7, "progress": 50})"); // all is written anew
+        EXPECT_FALSE(other->GetNode().GetParent()->IsActive()) << "somebody without a name";
+        EXPECT_TRUE(loading.FindDeep("Players")->FindChild("1")->IsActive());
         Engine::EventListener::Get(*loading.FindDeep("Close")).OnClick();
         EXPECT_TRUE(StepFor(30, IsAtHome));
         EXPECT_FALSE(IsShown(panel));

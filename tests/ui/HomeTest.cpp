@@ -10,6 +10,7 @@
 #include "engine/widgets/EventListener.h"
 #include "engine/widgets/InterfaceCamera.h"
 #include "engine/widgets/Label.h"
+#include "engine/widgets/Toggle.h"
 #include "tests/net/GameSession.h"
 
 namespace HomeTest
@@ -36,6 +37,10 @@ protected:
         UIManager::ShowUIPanel(panel, true, parameters);
         EXPECT_TRUE(StepUntil([panel] { return IsShown(panel); }));
         return *UIManager::state.InstantiatedPanelDic[panel];
+    }
+    static Toggle& Switch(const char* name)
+    {
+        return *UIManager::state.InstantiatedPanelDic["BattleSettingPanel"]->FindChild(name)->Get<Toggle>();
     }
     static void Click(const Node& panel, const char* path)
     {
@@ -128,6 +133,51 @@ TEST_F(HomeScreen, ADotAtATrialGoesOnceItHasPaid)
     EXPECT_TRUE(isWaiting()) << "a try is no win";
     Run("require('ui.Trials').Claim(StaticConfigManager.GetInstance():GetMapLevelItemByItemID(21401))");
     EXPECT_TRUE(StepUntil([&] { return !isWaiting(); }));
+}
+
+/// Other screens have such a bar too, without a chat.
+TEST_F(HomeScreen, ADotTellsWhatWasSaidWhileThePlayerWasElsewhereUntilHeReadsIt)
+{
+    ComeHome();
+    const Node& dot = *Node::Find("MainScenePanel")->FindDeep("chat")->FindChild("news");
+    EXPECT_FALSE(dot.IsActive());
+    for (const char* const place : {"LevelMapPanel", "BigSecretMissionMapPanel"})
+    {
+        Open(place);
+        server.GetConnector().Push("onChat", Json::Object({{"channelType", 2}, {"text", place}}));
+        ASSERT_TRUE(
+            StepUntil([&] { return Read("chat&&zone_chat").Write().find(place) != std::string::npos; }));
+        UIManager::ClosePanelByDevice();
+        ASSERT_TRUE(StepUntil([] { return IsHome(); }));
+        EXPECT_TRUE(dot.IsActive()) << place;
+        UIManager::ShowTipPanel("ChatPanel", {ToValue(1), ToValue(2)});
+        ASSERT_TRUE(StepUntil([] { return IsShown("ChatPanel"); }));
+        EXPECT_FALSE(dot.IsActive()) << place;
+        UIManager::ClosePanelByDevice();
+    }
+}
+
+TEST_F(HomeScreen, MusicAndSoundsAreSwitchedEachOnItsOwnAndStaySo)
+{
+    const auto see = [this](bool hasMusic, bool hasSound)
+    {
+        ComeHome();
+        UIManager::ShowTipPanel("BattleSettingPanel");
+        ASSERT_TRUE(StepUntil([] { return IsShown("BattleSettingPanel"); }));
+        EXPECT_EQ(Switch("Music").GetValue(), hasMusic);
+        EXPECT_EQ(Switch("Sound").GetValue(), hasSound);
+    };
+    see(true, true);
+    Switch("Music").OnClick();
+    End();
+    see(false, true);
+    Switch("Music").OnClick();
+    Switch("Sound").OnClick();
+    End();
+    see(true, false);
+    Switch("Sound").OnClick();
+    End();
+    see(true, true);
 }
 
 } // namespace HomeTest
