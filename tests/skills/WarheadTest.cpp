@@ -1,5 +1,6 @@
 #include "client/skills/warheads/WarHead.h"
 #include "client/actors/mind/ClientActor.h"
+#include "client/assets/PoolManager.h"
 #include "client/base/EventKeys.h"
 #include "client/base/LayersID.h"
 #include "client/base/NotificationCenter.h"
@@ -11,6 +12,7 @@
 #include "client/records/SkillItem.h"
 #include "client/records/StaticConfigManager.h"
 #include "client/serverbattle/ServerBattleManager.h"
+#include "client/skills/performing/SkillBehaviour.h"
 #include "client/skills/warheads/AttackBehaviour.h"
 #include "client/skills/warheads/BallisticCurve.h"
 #include "client/skills/warheads/WarheadEnums.h"
@@ -212,6 +214,38 @@ TEST_F(Warheads, WaitAsLongAsTheyAreToldEachTime)
         Fight(8);
         EXPECT_EQ(Describe(), "1@1280") << i;
     }
+}
+
+/// From two places in turn, and in each fight from the first of them first.
+TEST_F(Warheads, StartWhereItIsTheirTurn)
+{
+    const auto shoot = [&]
+    {
+        Client::Skill& skill = Cast(archer, 4002, {foes[3]});
+        skill.EffectCount = 3;
+        skill.EffectInterval = 1;
+        std::string starts;
+        bool wasFlying = false;
+        for (int frame = 0; frame < 200; ++frame)
+        {
+            Fight(0.02f);
+            const auto flying = GetFlying();
+            if (!flying.empty() && !wasFlying)
+            {
+                starts += flying[0]->GetNode().GetPosition().y > 1.5f ? "head " : "foot ";
+            }
+            wasFlying = !flying.empty();
+        }
+        TavGamePlay::SkillBehaviour& skillBehaviour = *archer.CurrentSkillBehaviour;
+        skillBehaviour.MultiLaunchTransPath = {"Places/Head", "Places/Foot"}; // from the next time on
+        skillBehaviour.Reset();
+        Client::PoolManager::GetInstance().Store(&skillBehaviour.GetNode());
+        Step();
+        return starts;
+    };
+    shoot();
+    EXPECT_EQ(shoot(), "head foot head ");
+    EXPECT_EQ(shoot(), "head foot head ");
 }
 
 /// A boomerang may lie at its owner's feet for a while; whoever comes near then is not hurt.
