@@ -49,7 +49,6 @@ void ServerBuffManager::EffectBuff(const Data::ActorEffectBuffData& data)
     Client::Audio::PlayEffect(buff->Item->Audio2);
     buff->GetShow().PlayBuffParticleFx(buff->Item->ParticleURL2, false);
     buff->HandleDirectBuffEffect(data.EffectValue);
-    buff->End();
 }
 
 void ServerBuffManager::DeleteBuff(const Data::ActorDeleteBuffData& data)

@@ -470,7 +470,6 @@ void StoryCommandManager::DestoryStory()
             story->GetNode().Destroy();
         }
     }
-    HideScenePanel();
     if (storyPanel)
     {
         storyPanel->GetNode().Destroy();
