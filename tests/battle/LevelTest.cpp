@@ -19,6 +19,7 @@
 #include "client/battle/MapTasks.h"
 #include "client/battle/Revivals.h"
 #include "client/battle/TargetChoice.h"
+#include "client/config/GlobalConstants.h"
 #include "client/heroes/Hero.h"
 #include "client/heroes/Skill.h"
 #include "client/hud/BattleMainUI.h"
@@ -637,8 +638,12 @@ TEST_F(Levels, BeginThoughNobodySaysThatTheirBossHasBeenIntroduced)
     character->InitialState = Client::CharacterInitialState::SpecialState;
     character->InitialBehaviour = "TavPrefabs/Skills/Monsters/Bonds.prefab"; // without a word at its end
     hero.CharacterItem = character;
+    Engine::Node& body = *battle.circle.boss->Avatar;
+    body.SetLocalPosition(TavAux::GlobalConstants::Vector3_OutSideWorld); // as one who shows himself later
     EXPECT_FALSE(StepFor(20, IsFighting));
+    EXPECT_NE(body.GetLocalPosition(), Engine::Vector3(0));
     EXPECT_TRUE(StepFor(60, IsFighting));
+    EXPECT_EQ(body.GetLocalPosition(), Engine::Vector3(0));
 }
 
 TEST_F(Levels, ThatAreGivenUpCostTheirRevivals)

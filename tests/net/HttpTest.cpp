@@ -12,6 +12,7 @@ namespace
 {
 
 using namespace Engine;
+using namespace std::string_literals;
 using Tools::HttpServer;
 
 class HttpClient : public Testing::SteppedWorld
@@ -44,11 +45,11 @@ TEST_F(HttpClient, DeliversOnALaterFrameInTheOrderOfTheRequests)
     const auto keep = [&replies](const HttpReply& reply)
     { replies.push_back(Concat(reply.status, " ", reply.body.substr(0, 12), reply.GetHeader("x-kind"))); };
     const auto big = Http::Send({.url = server.GetUrl("/moved")}, keep);
-    Http::Send({.url = server.GetUrl("/echo"), .headers = {{"X-Kind", "!"}}, .body = "hello"}, keep);
+    Http::Send({.url = server.GetUrl("/echo"), .headers = {{"X-Kind", "!"}}, .body = "h\0llo"s}, keep);
     Http::Send({.url = server.GetUrl("/nowhere")}, keep);
     EXPECT_TRUE(replies.empty());
     Step();
-    EXPECT_THAT(replies, testing::ElementsAre("200 xxxxxxxxxxxx", "200 POST hello!", "404 nothing here"));
+    EXPECT_THAT(replies, testing::ElementsAre("200 xxxxxxxxxxxx", "200 POST h\0llo!"s, "404 nothing here"));
     EXPECT_TRUE(big->IsDone());
     EXPECT_EQ(big->GetReceived(), 200'003u);
     EXPECT_TRUE(big->GetReply().IsOk());

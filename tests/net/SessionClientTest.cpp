@@ -99,6 +99,18 @@ TEST_F(Session, SaysHelloAsksAndListens)
     EXPECT_THAT(states, testing::ElementsAre(2, 3));
 }
 
+TEST_F(Session, WhoLeavesIsGoneForTheServerToo)
+{
+    Connect();
+    ASSERT_TRUE(StepUntilNoted(1));
+    EXPECT_EQ(server.GetConnector().CountConnections(), 1);
+    client->Dispose();
+    ASSERT_FALSE(client->IsConnected());
+    EXPECT_TRUE(Testing::StepUntil([this] { Step(); },
+                                   [this] { return server.GetConnector().CountConnections() == 0; }));
+    EXPECT_EQ(notes.size(), 1u); // he knows it himself
+}
+
 TEST_F(Session, ReadsWhatComesInAnyPieces)
 {
     Connect();

@@ -1,6 +1,7 @@
 #include "client/base/Services.h"
 #include "client/render/camera/CameraViewManager.h"
 #include "client/render/camera/MainCameraController.h"
+#include "client/render/camera/PoseText.h"
 #include "client/render/camera/RenderControlPanel.h"
 #include "client/render/pipeline/CameraShake.h"
 #include "engine/graphics/Camera.h"
@@ -8,6 +9,7 @@
 #include "engine/physics/BoxCollider.h"
 #include "engine/physics/CharacterController.h"
 #include "engine/physics/Walker.h"
+#include "engine/widgets/Label.h"
 #include "tests/support/SteppedWorld.h"
 
 using namespace Engine;
@@ -124,6 +126,35 @@ TEST_F(CameraTools, FingerPushesTheCameraOrTurnsItAroundTheScene)
         Step(5);
         EXPECT_EQ(camera.GetPosition(), rest) << item.mode;
     }
+}
+
+TEST_F(CameraTools, SliderWidensTheViewOrTiltsIt)
+{
+    Node& camera = Node::Create("camera_main");
+    auto& controller = camera.Add<MainCameraController>();
+    Services::mainCameraController = controller;
+    Services::mainCamera = camera;
+    Services::mainCameraComponent = camera.Add<Camera>();
+    controller.SwitchToStatic({0, 5, 0}, FromEuler({0, 90, 0}), CameraUpdateMode::Immediate);
+    LoadScene(R"({"nodes": [{"name": "slider", "components": [
+        {"type": "Engine.Slider", "value": 0.5},
+        {"type": "Client.CameraScale", "label": "View", "label1": "Place"}],
+        "children": [{"name": "View", "components": [{"type": "Engine.Label"}]},
+                     {"name": "Place", "components": [{"type": "Engine.Label"}]}]}]})");
+    Step();
+    Node& slider = *Node::Find("slider");
+    const auto read = [&slider](const char* label)
+    { return slider.FindChild(label)->Get<Label>()->GetText(); };
+    EXPECT_EQ(read("Place"), PoseText('P', {0, 5, 0}));
+    slider.Send("ChangeScale");
+    EXPECT_EQ(camera.Get<Camera>()->fieldOfView, 60);
+    EXPECT_EQ(read("View"), "FOV: 60");
+    slider.Send("ChangeRotateY");
+    EXPECT_LT(Distance(ToEuler(controller.StaticRotation), {35, 90, 0}), 0.01f);
+    EXPECT_EQ(read("View"), PoseText('R', camera.GetEuler()));
+    controller.ViewType = CameraViewType::FollowMultiTargets;
+    slider.Send("ChangeRotateY");
+    EXPECT_EQ(controller.FollowingXOffset, 5);
 }
 
 TEST_F(CameraTools, AuxiliaryCamerasFollowTheMainOneOnceTheyAreWanted)

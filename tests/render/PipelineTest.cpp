@@ -477,6 +477,28 @@ TEST_F(Pipeline, TheSceneStandsInWhatAnotherCameraShows)
     EXPECT_LT(PixelAt(160, 90).g, 0.5f);
 }
 
+TEST_F(Pipeline, AnArtistSeesOnePartOfTheLightAndNothingOverIt)
+{
+    master->GetNode().SetActive(false);
+    auto& eye = Node::Create("artist", nullptr, false);
+    eye.SetPosition({0, 4, -7});
+    eye.SetEuler({28, 0, 0});
+    camera = &eye.Add<Camera>();
+    auto& art = eye.Add<TavRender::LumoplayV6LightingControl_ART>();
+    eye.SetActive(true);
+    art.settings.wantsBloom = true;
+    art.settings.bloomThreshold = 0;
+    Step(3);
+    const float lit = See(Middle).g;
+    art.settings.wantsBloom = false;
+    Step(3);
+    EXPECT_GT(lit, See(Middle).g + 0.05f);
+    art.settings.wantsBloom = true;
+    art.shadingDebugMode = TavRender::LumoShadingDebugMode::DiffuseColor;
+    Step(3);
+    EXPECT_NEAR(See(Middle).g, 0.6f, 0.01f); // the ground's own colour
+}
+
 /// What no single pixel tells: sizes, directions and edges.
 TEST_F(Pipeline, EachEffectLooksAsItIsKept)
 {

@@ -175,6 +175,30 @@ TEST_F(ScriptStateTest, DelegatesCallWithTheirReceiver)
     EXPECT_EQ(scripts.Run("return Panel.ClickHandler(function(n) return n end)(7)").AsInt(), 7);
 }
 
+TEST_F(ScriptStateTest, AFunctionThatNobodyHoldsIsCollectedWithItsReceiver)
+{
+    scripts.state.ExposeDelegate("Panel.ClickHandler");
+    const auto make = [this]
+    {
+        return FromValue<std::function<int(int)>>(scripts.Run(R"(
+            local panel, kept = {}, {}
+            held = held or setmetatable({panel, kept}, {__mode = 'v'})
+            return Panel.ClickHandler(function(self, n) return kept and n end, panel)
+        )"));
+    };
+    const auto countHeld = [this]
+    {
+        return scripts
+            .Run("collectgarbage() collectgarbage() return (held[1] and 1 or 0) + (held[2] and 1 or 0)")
+            .AsInt();
+    };
+    auto click = make();
+    EXPECT_EQ(countHeld(), 2);
+    click = nullptr;
+    click = make(); // lets go of those before it
+    EXPECT_EQ(countHeld(), 0);
+}
+
 TEST_F(ScriptStateTest, AMissingFunctionDoesNothing)
 {
     const ScriptFunction missing = scripts.state.Find("NoSuchFunction");

@@ -154,6 +154,9 @@ TEST_F(RecordsOnTheField, EndBuffsWithAllThatTheyHaveDone)
         table += Engine::Concat(i > 0 ? "," : "", R"({"id": )", 900 + i, R"(, "effects": [)", rows[i],
                                 R"(], "chance": [1, 0, 0, 0], "buffDuration": 100})");
     }
+    constexpr int shielding = 910;
+    table += Engine::Concat(R"(, {"id": )", shielding, R"(, "effects": [[501, 0, 0, 0, 0, 0, 2, 1]],
+                            "chance": [1, 0, 0, 0], "buffDuration": 100})");
     Testing::LoadTables({{"buff_base", "[" + table + "]"}});
     Client::StaticConfigManager::GetInstance().InitConfigData();
     const auto& hero = *Find(10);
@@ -174,6 +177,14 @@ TEST_F(RecordsOnTheField, EndBuffsWithAllThatTheyHaveDone)
         Do("7, 10, ", 900 + i, ", 1");
         EXPECT_EQ(describe(), before) << rows[i];
     }
+    const auto& shield = hero.Hero->ShieldData;
+    Do("5, 10, ", shielding, ", 1, 1, 1");
+    EXPECT_EQ(shield.ShieldType, 2);
+    EXPECT_EQ(shield.DamageType, 1);
+    Do("24, 10, 0, 200, 1, 2"); // what it holds is said apart
+    EXPECT_EQ(shield.ShieldValue, 200);
+    Do("7, 10, ", shielding, ", 1");
+    EXPECT_EQ(shield.ShieldValue, 0);
 }
 
 TEST_F(RecordsOnTheField, ChangeHealthBuffsAndLife)

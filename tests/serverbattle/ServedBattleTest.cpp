@@ -554,6 +554,8 @@ TEST_F(ServedBattles, AreReplayedJoinedAndLeft)
     const int moment = Battle().CurrentAnalysisReportKey();
     Step(200);
     EXPECT_NEAR(Battle().CurrentAnalysisReportKey() - moment, 4000, 1000); // milliseconds, as it was fought
+    Engine::Node& skip = *BattleMainUI::current->PVPContainer->GetNode().FindChild("SkipButton");
+    ASSERT_TRUE(StepFor(10, [&skip] { return skip.IsActive(); }));
     Engine::Ref<DiceController> die;
     PoolManager::GetInstance().InstantiateTemplate(
         [&die](Engine::Node* container)
@@ -565,7 +567,7 @@ TEST_F(ServedBattles, AreReplayedJoinedAndLeft)
         Services::scenePanels.Get());
     ASSERT_TRUE(StepFor(30, [&die] { return die && die->GetNode().IsActive(); }));
     const double skipped = Engine::Time::Now();
-    Battle().SkipPVPBattle();
+    Engine::EventListener::Get(skip).OnClick();
     EXPECT_TRUE(StepFor(30, [] { return IsShown("ArenaVictoryPanel") || IsShown("BattleDefeatPanel"); }));
     EXPECT_LT(Engine::Time::Now() - skipped, 1.5);  // the last blow isn't waited for
     EXPECT_FALSE(die && die->GetNode().IsActive()); // it lay over the result

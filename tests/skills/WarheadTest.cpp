@@ -293,6 +293,27 @@ TEST_F(Warheads, GoBackToTheirPoolsInTheirOwnSize)
     EXPECT_EQ(beam.GetLocalScale(), Vector3(1));
 }
 
+TEST_F(Warheads, CircleTheirTargetWhereverItGoes)
+{
+    Cast(caster, 20403, {foes[0]});
+    Fight(0.65f);
+    ASSERT_EQ(GetFlying().size(), 1u);
+    const Node& blades = GetFlying()[0]->GetNode();
+    auto& settings = *blades.Get<TavGamePlay::AttackBehaviour>();
+    const Engine::Restore revolution(settings.RevolutionRotateType, Client::RotationTypes::Clockwise);
+    const Engine::Restore speed(settings.RevolutionRotateSpeed, 90.0f);
+    foes[0]->GetNode().SetPosition({0, 0, 3});
+    const auto getWay = [&] { return blades.GetPosition() - foes[0]->GetNode().GetPosition(); };
+    Fight(0.5f);
+    const Vector3 before = getWay();
+    EXPECT_NEAR(std::hypot(before.x, before.z), 2, 0.01f); // as far as it was when they began
+    foes[0]->GetNode().SetPosition({1, 0, 4});
+    Fight(1);
+    const Vector3 after = getWay();
+    EXPECT_NEAR(after.x, before.z, 0.01f); // a quarter further
+    EXPECT_NEAR(after.z, -before.x, 0.01f);
+}
+
 TEST_F(Warheads, EndWhereTheirTargetWas)
 {
     Cast(archer, 4002, {foes[3]});

@@ -199,6 +199,7 @@ TEST_F(EmotionLabel, MakesRoomForPicturesAndPutsThemThere)
         {"a%psmile$b", "a    b", {{20, -40}}},
         {"%pwide$b", "      b", {{0, -40}}},
         {"a%pnobody$b", "ab", {{20, -40}}},
+        {"%pnobody$", "", {{0, -20}}}, // no letter is left to stand beside
         {"a%psmile", "a%psmile", {}},
         // No room at the line's end: on the next line, from its start.
         {"aaaa%psmile$b", "aaaa\n    b", {{0, -80}}},
