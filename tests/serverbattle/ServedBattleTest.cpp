@@ -551,11 +551,18 @@ TEST_F(ServedBattles, AreReplayedJoinedAndLeft)
         60, [] { return Services::battleManager->fighters.players.size() == 5 && Find(20) != nullptr; }));
     EXPECT_EQ(Find(20)->Side, BattleSide::Enemy);
     ASSERT_TRUE(StepFor(60, [this] { return HasLogged("ActorReleaseSkill"); }));
+    const Engine::Node& skipping = BattleMainUI::current->PVPContainer->GetNode();
+    Engine::Node& skip = *skipping.FindChild("SkipButton");
+    const auto& left = *skipping.FindChild("CountDownLabel")->Get<Engine::Label>();
+    skip.SetActive(true); // as the replay before left it
+    BattleMainUI::current->skipping.Start();
+    EXPECT_FALSE(skip.IsActive()); // not before its seconds have been counted
+    EXPECT_EQ(left.GetAlpha(), 1);
     const int moment = Battle().CurrentAnalysisReportKey();
     Step(200);
     EXPECT_NEAR(Battle().CurrentAnalysisReportKey() - moment, 4000, 1000); // milliseconds, as it was fought
-    Engine::Node& skip = *BattleMainUI::current->PVPContainer->GetNode().FindChild("SkipButton");
     ASSERT_TRUE(StepFor(10, [&skip] { return skip.IsActive(); }));
+    EXPECT_EQ(left.GetAlpha(), 0);
     Engine::Ref<DiceController> die;
     PoolManager::GetInstance().InstantiateTemplate(
         [&die](Engine::Node* container)

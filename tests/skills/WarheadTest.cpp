@@ -302,16 +302,20 @@ TEST_F(Warheads, CircleTheirTargetWhereverItGoes)
     auto& settings = *blades.Get<TavGamePlay::AttackBehaviour>();
     const Engine::Restore revolution(settings.RevolutionRotateType, Client::RotationTypes::Clockwise);
     const Engine::Restore speed(settings.RevolutionRotateSpeed, 90.0f);
+    const Engine::Restore spin(settings.SelfRotateSpeed, 90.0f);
     foes[0]->GetNode().SetPosition({0, 0, 3});
     const auto getWay = [&] { return blades.GetPosition() - foes[0]->GetNode().GetPosition(); };
     Fight(0.5f);
     const Vector3 before = getWay();
     EXPECT_NEAR(std::hypot(before.x, before.z), 2, 0.01f); // as far as it was when they began
+    const Vector3 front = blades.GetForward();
     foes[0]->GetNode().SetPosition({1, 0, 4});
     Fight(1);
     const Vector3 after = getWay();
     EXPECT_NEAR(after.x, before.z, 0.01f); // a quarter further
     EXPECT_NEAR(after.z, -before.x, 0.01f);
+    EXPECT_NEAR(blades.GetForward().x, front.z, 0.01f); // each about itself, too
+    EXPECT_NEAR(blades.GetForward().z, -front.x, 0.01f);
 }
 
 TEST_F(Warheads, EndWhereTheirTargetWas)
