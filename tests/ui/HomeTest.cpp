@@ -1,5 +1,6 @@
 #include "client/net/NetWorkConnection.h"
 #include "client/playerdata/InstanceDataManager.h"
+#include "client/scenes/AsyncLoadSceneManager.h"
 #include "client/ui/panels/PanelState.h"
 #include "client/ui/panels/UIManager.h"
 #include "engine/core/Clock.h"
@@ -7,6 +8,7 @@
 #include "engine/input/Input.h"
 #include "engine/input/KeyCode.h"
 #include "engine/scene/Node.h"
+#include "engine/scene/Scenes.h"
 #include "engine/widgets/EventListener.h"
 #include "engine/widgets/InterfaceCamera.h"
 #include "engine/widgets/Label.h"
@@ -155,6 +157,33 @@ TEST_F(HomeScreen, ADotTellsWhatWasSaidWhileThePlayerWasElsewhereUntilHeReadsIt)
         EXPECT_FALSE(dot.IsActive()) << place;
         UIManager::ClosePanelByDevice();
     }
+}
+
+TEST_F(HomeScreen, ADotTellsAfterAFightWhatWasSaidMeanwhileInTheZone)
+{
+    constexpr int zone = 2;
+    constexpr int team = 5;
+    const auto isMarkedAfter = [this](int channel)
+    {
+        auto& scenes = TavDaemon::AsyncLoadSceneManager::GetInstance();
+        scenes.AsyncLoadScene("BattleForest");
+        EXPECT_TRUE(StepUntil(
+            [] { return Scenes::GetActiveName() == "BattleForest" && !IsShown("LoadingScenePanel"); }));
+        notes.clear();
+        server.GetConnector().Push("onChat", Json::Object({{"channelType", channel}, {"text", "It snows"}}));
+        EXPECT_TRUE(StepUntilNoted("It snows"));
+        scenes.AsyncLoadScene("MainScene");
+        EXPECT_TRUE(StepUntil([] { return IsHome(); }));
+        return Node::Find("MainScenePanel")->FindDeep("chat")->FindChild("news")->IsActive();
+    };
+    ComeHome();
+    EXPECT_FALSE(isMarkedAfter(team)) << "there is nothing to read";
+    EXPECT_TRUE(isMarkedAfter(zone));
+    LogOut();
+    LogIn();
+    ASSERT_TRUE(StepUntil([] { return IsHome(); }));
+    EXPECT_FALSE(Node::Find("MainScenePanel")->FindDeep("chat")->FindChild("news")->IsActive())
+        << "what was said before is gone";
 }
 
 TEST_F(HomeScreen, MusicAndSoundsAreSwitchedEachOnItsOwnAndStaySo)

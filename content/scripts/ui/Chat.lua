@@ -41,8 +41,13 @@ ClientEvents:On(events.LUA_EVENT_IGB_UNLOAD, function(id)
         redPoint = nil
     end
 end)
-ClientEvents:On(events.LUA_EVENT_ONCHAT, function()
-    Chat.MarkNews(true)
+ClientEvents:On(events.LUA_EVENT_ONCHAT, function(message)
+    if #Chat.News(message) > 0 then
+        Chat.MarkNews(true)
+    end
+end)
+ClientEvents:On(events.LUA_EVENT_LOGOUT_GAME, function() -- the home scene's panel may stay for the next player
+    Chat.MarkNews(false)
 end)
 
 return Chat
