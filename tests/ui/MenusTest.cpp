@@ -239,7 +239,7 @@ TEST_F(Menus, WhereTheRoadEndsTheStairBegins)
     EventListener::Get(*stair).OnClick();
     ASSERT_TRUE(StepUntil([] { return IsShown("MapLevelInfoPanel"); }));
     EXPECT_EQ(GetText(*UIManager::state.InstantiatedPanelDic["MapLevelInfoPanel"], "Title"),
-              "The Long Stair");
+              "The Long Stair, step 1");
 }
 
 TEST_F(Menus, WhoeverLetsHeroesFightByThemselvesReadsWhereTheyDont)

@@ -142,7 +142,8 @@ function MapLevelInfoPanel.OnShow(view, parameters)
     local kinds = TavGamePlay.MapLevelTypes
     view:Show("Ground", level.MapType ~= kinds.Map_General) -- no map lies behind a trial
     view:Picture("Ground/Map", level.MapType == kinds.Map_Secret and "maps/Cavern.png" or "maps/Chapter1.png")
-    view:Text("Title", level.Name)
+    local isStair = level.MapType == kinds.Map_EndlessChallenge
+    view:Text("Title", isStair and View.Say("level_step", level.Name, level.EndlessChallengeCeil) or level.Name)
     view:Text("Story", level.Desc)
     showPay(view)
     view:Show("Tale", Account.StarMask(level.ItemID) ~= 0 and hasStory(level))

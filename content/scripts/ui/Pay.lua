@@ -97,7 +97,7 @@ end
 local function problemOf(level)
     local isStair = level.MapType == TavGamePlay.MapLevelTypes.Map_EndlessChallenge
     if isStair and not Trials.IsDone(level.ItemID) and Trials.Next(level).ItemID ~= level.ItemID then
-        return View.Say("way_step", level.EndlessChallengeCeil)
+        return Account.Obstacle(level) or View.Say("way_step", level.EndlessChallengeCeil)
     end
     local isPaid = Pay.IsOverToday(level) or not cartOf(level) and Trials.IsDone(level.ItemID)
     local again = isPaid and Pay.SayReturn(level)
