@@ -416,6 +416,18 @@ TEST_F(BattlePanel, TellsOfAServedBattleHowFarAwayItsServerIs)
     }
 }
 
+TEST_F(BattlePanel, ACartThatIsKnownByHeartHasTheSwitchAlsoOnceMore)
+{
+    Fight(20201);
+    EXPECT_FALSE(panel->AutoBattleContainer->IsActive());
+    Run("DataCenterManager.GetInstance():UpdateUserDataByKey('user_mission&&resourcesMission&&1&&record', "
+        "20201)");
+    Run("require('ui.Battle').Again('MapResourcesBattleEndPanel')");
+    ASSERT_TRUE(StepFor(60, IsFighting));
+    Step(30);
+    EXPECT_TRUE(panel->AutoBattleContainer->IsActive());
+}
+
 TEST_F(BattlePanel, SpeedAndAutomaticFightingAreKeptForTheNextBattle)
 {
     Fight(10002);

@@ -27,6 +27,7 @@
 #include "engine/widgets/Picture.h"
 #include "engine/widgets/ScrollView.h"
 #include "engine/widgets/Slider.h"
+#include "engine/widgets/Sprite.h"
 #include "engine/widgets/TextInput.h"
 #include "tests/net/GameSession.h"
 #include "tests/support/PackedContent.h"
@@ -264,6 +265,32 @@ TEST_F(Menus, WhoeverLetsHeroesFightByThemselvesReadsWhereTheyDont)
     Run("DataCenterManager.GetInstance():UpdateUserDataByKey('user_mission&&resourcesMission&&1&&record', "
         "20201)");
     EXPECT_FALSE(isTold(cart)) << "all stars were won there";
+}
+
+TEST_F(Menus, ACartShowsTheStarsThatWereWonThere)
+{
+    Start();
+    LogIn();
+    const auto readStars = [this]
+    {
+        UIManager::ShowUIPanel("MapLevelInfoPanel", true, {ToValue(20201)});
+        EXPECT_TRUE(StepUntil([] { return IsShown("MapLevelInfoPanel"); }));
+        const Node& panel = *UIManager::state.InstantiatedPanelDic["MapLevelInfoPanel"];
+        std::string stars;
+        for (const char* const star : {"Rules/1/Star", "Rules/2/Star", "Rules/3/Star"})
+        {
+            stars += panel.FindChild(star)->Get<Engine::Sprite>()->GetAlpha() == 1 ? '*' : '.';
+        }
+        UIManager::BackUIPanel();
+        return stars;
+    };
+    EXPECT_EQ(readStars(), "...");
+    Run("DataCenterManager.GetInstance():UpdateUserDataByKey('user_mission&&resourcesMission&&1', "
+        "{ record = 20201, starLevel = { ['20201'] = 5 } })");
+    EXPECT_EQ(readStars(), "*.*");
+    Run("DataCenterManager.GetInstance():UpdateUserDataByKey('user_mission&&resourcesMission&&1', "
+        "{ record = 20201, starLevel = {} })");
+    EXPECT_EQ(readStars(), "***");
 }
 
 TEST_F(Menus, ACartHasTheStrongestGuardsWhomTheTeamCanBeat)

@@ -103,7 +103,7 @@ local function fillList(panel, place)
         scenes[i] = step.ItemID
         local pay = not problem and Pay.Of(step) or {}
         cards[i] = { node = node, number = i, opening = problem and math.max(require("ui.Opening")(level), 1) or 0 }
-        card:Show("Done", Trials.IsDone(step.ItemID) and #pay == 0) -- a cart comes again
+        card:Show("Done", #pay == 0 and (Trials.IsDone(step.ItemID) or Pay.IsOverToday(step))) -- a cart comes again
         card:Text("Problem", problem or #pay == 0 and Pay.SayReturn(step) or "")
         showPay(card, pay)
         card:Show("News", Pay.IsWaiting(step))

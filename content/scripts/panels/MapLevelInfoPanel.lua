@@ -146,7 +146,7 @@ function MapLevelInfoPanel.OnShow(view, parameters)
     view:Text("Title", isStair and View.Say("level_step", level.Name, level.EndlessChallengeCeil) or level.Name)
     view:Text("Story", level.Desc)
     showPay(view)
-    view:Show("Tale", Account.StarMask(level.ItemID) ~= 0 and hasStory(level))
+    view:Show("Tale", Account.StarMask(level) ~= 0 and hasStory(level))
     Tales.isWanted = false
     showWish(view)
     local enemies, isWatched = Enemies.Of(level), require("ui.TeamBattle").IsReplay(level)
@@ -160,7 +160,7 @@ function MapLevelInfoPanel.OnShow(view, parameters)
     view:Text("Fight/Energy/Amount", level.Energy)
     view:Text("Fight/Label", View.Say(isWatched and "level_watch" or "level_fight"))
     view:Node("Fight/Label").localPosition = Vector3(level.Energy > 0 and -50 or 0, 3, 0)
-    local lines = require("ui.Goals")(level, Account.StarMask(level.ItemID)) -- what else there is to know follows them
+    local lines = require("ui.Goals")(level, Account.StarMask(level)) -- what else there is to know follows them
     -- Nobody is hurried in a lesson, and the alliance's boss has a time of his own.
     if not isWatched and level.BattleDuration > 0 and level.MapType ~= kinds.Map_Teach and level.MapType ~= kinds.Map_AllianceBoss then
         lines[#lines + 1] = { text = View.Say("level_time", math.floor(level.BattleDuration)) }

@@ -71,15 +71,21 @@ function Account.CountStars(mask)
     return mask % 2 + math.floor(mask / 2) % 2 + math.floor(mask / 4) % 2
 end
 
--- A bit for each star of a level. Levels that were won with all three are not listed.
-function Account.StarMask(level)
-    local isWon = level <= Account.Progress() or require("ui.Trials").IsDone(level)
-    return read("user_mission&&starLevel&&" .. level) or isWon and 7 or 0
+-- Levels that were won with all three are not listed.
+local function starMaskOf(id)
+    local isWon = id <= Account.Progress() or require("ui.Trials").IsDone(id)
+    return read("user_mission&&starLevel&&" .. id) or isWon and 7 or 0
 end
 
--- 0 to 3.
-function Account.Stars(level)
-    return Account.CountStars(Account.StarMask(level))
+-- A bit for each star of a level.
+function Account.StarMask(level)
+    local Carts = require("ui.Carts")
+    return Carts.Is(level) and Carts.StarMask(level) or starMaskOf(level.ItemID)
+end
+
+-- 0 to 3, of a level of the campaign by its number.
+function Account.Stars(id)
+    return Account.CountStars(starMaskOf(id))
 end
 
 -- What keeps the player out of a level, as a text; nothing when it is open.

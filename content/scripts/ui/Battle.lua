@@ -130,6 +130,9 @@ function Battle.Again(panel)
         UIManager.CloseTipPanel("PlayerLevelUpPanel")
         UIManager.CloseUIPanelByName(panel, true, false)
         battle:PlayAgain()
+        if battle.CurrentMapLevelItem and Carts.Is(battle.CurrentMapLevelItem) then
+            Carts.Prepare(battle.CurrentMapLevelItem) -- the last fight may have won what was missing
+        end
     else
         require("ui.TeamBattle").Again(3 - TavDaemon.Daemon.BattleManagerServer.MyCamp) -- fair is fair
     end

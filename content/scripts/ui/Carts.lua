@@ -43,11 +43,21 @@ function Carts.Next(level)
     return next
 end
 
+local function recordOf(level)
+    local won = Account.Data("user_mission&&resourcesMission&&" .. kindOf(level)) or {}
+    return tonumber(won.record) or 0, won.starLevel or {}
+end
+
+-- A bit for each star. Only carts that still lack one are listed.
+function Carts.StarMask(level)
+    local record, stars = recordOf(level)
+    return tonumber(stars[tostring(level.ItemID)]) or level.ItemID <= record and ALL_STARS or 0
+end
+
 -- The strongest guards of that kind so far were beaten with all stars.
 function Carts.IsKnownByHeart(level)
-    local won = Account.Data("user_mission&&resourcesMission&&" .. kindOf(level)) or {}
-    local record = tonumber(won.record) or 0
-    return record > 0 and (tonumber((won.starLevel or {})[tostring(record)]) or ALL_STARS) == ALL_STARS
+    local record, stars = recordOf(level)
+    return record > 0 and (tonumber(stars[tostring(record)]) or ALL_STARS) == ALL_STARS
 end
 
 -- Then the fight has the switch that the campaign has: heroes may use their skills by themselves.

@@ -9,7 +9,7 @@ local heard = {} -- in it, by the first words
 
 local function isWon()
     local level = TavDaemon.Daemon.BattleManager.CurrentMapLevelItem
-    return level ~= nil and Account.IsThere() and Account.StarMask(level.ItemID) ~= 0
+    return level ~= nil and Account.IsThere() and Account.StarMask(level) ~= 0
 end
 
 function Tales.AreKnown()
