@@ -285,7 +285,7 @@ TEST_F(Levels, GoTheSameWayWhetherOrNotAnybodySeesThem)
 {
     Enter();
     LearnNothing();
-    Services::battleManager->Seed = 9;
+    Services::battleManager->Seed = 3;
     const auto report = [this](const char* route)
     {
         server.TakeRequests();
