@@ -348,6 +348,8 @@ TEST_F(CoursesOfAccounts, Replies)
     const State first = Read();
     LogOut();
     LogIn();
+    // Else heroes are reckoned anew amid these, once he is at home: whenever that is.
+    Run("require('ui.Strength').Refresh = function() end");
     Reply(
         "Things and money",
         R"({"items": [{"itemId": 101, "count": 30}, {"itemId": 102, "count": 0}, {"itemId": 103, "count": 4}],
