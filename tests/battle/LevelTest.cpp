@@ -151,6 +151,25 @@ TEST_F(Levels, OfEachKindLeadToTheirPanelAndHome)
     }
 }
 
+TEST_F(Levels, OfACrusadeLeadBackToTheListWhereItBegan)
+{
+    Enter();
+    Run("UIManager.ShowUIPanel('LevelMapPanel', false, {})");
+    ASSERT_TRUE(StepUntilShown("LevelMapPanel"));
+    Press("LevelMapPanel", "Header/List");
+    ASSERT_TRUE(StepUntilShown("LevelMap"));
+    Step(); // its buttons start
+    Press("LevelMap", "Map_Panel/Grid/Trials/Level_5");
+    ASSERT_TRUE(StepUntilShown("MapLevelInfoPanel"));
+    Press("MapLevelInfoPanel", "Fight");
+    ASSERT_TRUE(Play({"CrusadeBattleEndPanel"}));
+    Press("CrusadeBattleEndPanel", "Onward");
+    ASSERT_TRUE(StepFor(30, [] { return IsAtHome() && IsShown("MapLevelInfoPanel"); }));
+    EXPECT_FALSE(IsShown("LevelMap"));
+    Press("MapLevelInfoPanel", "Close");
+    EXPECT_TRUE(StepUntilShown("LevelMap"));
+}
+
 TEST_F(Levels, AStoryIsReadByTapsAndThenTheFightBegins)
 {
     Enter();

@@ -41,6 +41,7 @@ function BattleVictoryPanel.OnShow(view, parameters)
     if #risen > 0 then
         lines[#lines + 1] = "[8CEBA5]" .. View.Say("end_risen", table.concat(risen, ", ")) .. "[-]"
     end
+    lines[#lines + 1] = Battle.SayReturn(level, result and result.items)
     view:Text("Lines", table.concat(lines, "   "))
     Battle.ShowItems(view, result and result.items or {})
     Battle.ShowTeam(view)

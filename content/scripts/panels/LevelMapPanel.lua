@@ -127,6 +127,7 @@ end
 local function showTrials(place)
     UIManager.ShowUIPanel(PanelName.LevelMap, function()
         fillList(UIManager.GetUI(PanelName.LevelMap), place)
+        Trials.listLeft = false
     end, AssetUnloadMode.Normal, {})
 end
 
@@ -381,7 +382,6 @@ function LevelMapPanel.OnShow(view)
     InterfaceCamera.selectedObject = turnTo(view, math.min(view.chapter, current())) -- who only looked ahead goes on where he can
     if Trials.listLeft then
         showTrials(Trials.listLeft)
-        Trials.listLeft = false
     end
 end
 

@@ -114,8 +114,10 @@ end
 -- From the panel that ended a fight to the window of another, where the player sees who can still go.
 function Battle.GoOn(level)
     local function open()
-        if require("ui.Home").IsThere() then
+        if require("ui.Home").IsThere() and not Trials.listLeft then -- the list lies there again, for the way back
             EachFrame:Remove(open)
+            UIManager.CloseUIPanel(false, true) -- the map gives way, as to any of its levels
+            UIManager.CloseUIPanelByName("LevelMap", false, true)
             UIManager.ShowUIPanel("MapLevelInfoPanel", true, { level.ItemID })
         end
     end
@@ -211,6 +213,13 @@ function Battle.ShowTeam(view)
         card:Picture("Picture", hero.CharacterItem.Icon)
         card:Text("Corner/Number", hero.Level)
     end)
+end
+
+-- Where a win has paid nothing: when the next one does, as a text. Nothing while the server is still to pay.
+function Battle.SayReturn(level, items)
+    local isPaying = not level or #(items or {}) > 0 or #(Trials.Pay(level.ItemID) or {}) > 0
+    local text = isPaying and "" or require("ui.Pay").SayReturn(level)
+    return text ~= "" and text or nil
 end
 
 -- What was won, on the same panel.

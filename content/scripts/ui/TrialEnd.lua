@@ -50,6 +50,7 @@ return function(describe, goOn)
         local outcome = view:At("Outcome")
         outcome.node.localPosition = Vector3(0, stars and 0 or WITHOUT_STARS, 0)
         outcome:Text("Level", level and level.Name or "")
+        told[#told + 1] = isWon and Battle.SayReturn(level, told.items) or nil
         outcome:Text("Lines", table.concat(told, "   "))
         Battle.ShowTeam(outcome)
         Battle.ShowItems(outcome, told.items or {})
