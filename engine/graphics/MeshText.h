@@ -3,8 +3,8 @@
 namespace Engine
 {
 
-/// What a mesh file says. Its tens of thousands of numbers go straight into lists: as values of their own
-/// they took most of a level's loading.
+/// What a mesh file says. Its tens of thousands of numbers go straight into lists: to make a value of each
+/// took four times as long.
 struct MeshText
 {
     struct List
