@@ -382,6 +382,35 @@ TEST_F(Orders, ForAnotherPlaceLeadStraightThereFromTheMiddleOfADetour)
     EXPECT_LT(Engine::Distance(hero.GetNode().GetPosition(), goal), 0.5f) << way;
 }
 
+/// Whoever walks up to his partner's target strikes from a place beside him.
+TEST_F(Orders, OfPartnersLeadThemBesideEachOther)
+{
+    Actor& partner = Add(Bandit, Side::Player, {0, 0, 0});
+    Begin();
+    MakePlain(partner);
+    const std::pair<const char*, std::array<Engine::Vector3, 2>> starts[]{
+        {"both walk", {{{0.5f, 0, -8}, {-0.5f, 0, -8}}}},
+        {"one behind the other", {{{0, 0, -8}, {0, 0, -9.5f}}}},
+        {"one is there already", {{{0, 0, 0.7f}, {0, 0, -8}}}},
+    };
+    for (const auto& [name, places] : starts)
+    {
+        hero.GetNode().SetPosition(places[0]);
+        partner.GetNode().SetPosition(places[1]);
+        for (Actor* const one : {&hero, &partner})
+        {
+            one->StopSkillAttack();
+            one->StartCheckPointBattle();
+        }
+        for (int i = 0; i < 500 && !partner.IsTurnedOn(State::NormalAttacking); ++i)
+        {
+            Fight(0.02f);
+        }
+        ASSERT_TRUE(partner.IsTurnedOn(State::NormalAttacking)) << name;
+        EXPECT_GT(partner.DistanceTo(hero), -partner.ActorRadius()) << name; // less than half of a body
+    }
+}
+
 /// Those of the section are whoever the test says.
 struct Crowd : TavGamePlay::ClientBattleManager
 {

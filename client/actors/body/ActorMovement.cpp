@@ -59,6 +59,7 @@ void ActorMovement::Start(float newSpeed, Callback newCallBack, Engine::Node* ne
 {
     isMoving = true;
     isRunStopping = false;
+    aside = Vector3(0);
     speed = std::max(newSpeed, 0.0f); // who is slowed below 0 stands
     moveTime = 0;
     callBack = std::move(newCallBack);
@@ -139,9 +140,10 @@ void ActorMovement::Walk()
 
 Vector3 ActorMovement::FindWay(Vector3 straight)
 {
+    const Vector3 by = std::exchange(aside, Vector3(0));
     if (detour.left <= 0)
     {
-        return straight;
+        return by == Vector3(0) ? straight : Engine::Normalized(straight) + by;
     }
     detour.left -= stepTime;
     return Vector3(straight.z, 0, -straight.x) * detour.side;

@@ -35,6 +35,8 @@ public:
     void Move(Engine::Vector3 target, float speed, Callback callBack = {}, Engine::Node* facing = nullptr);
     /// The callback stays: a later stop that needs it runs it again.
     void StopMove(bool isNeedCallBack);
+    /// The next step leads to that side too: 1 is as far as forwards.
+    void KeepAside(Engine::Vector3 by) { aside = by; }
     void RemoveCallBack() { callBack = nullptr; }
     bool IsMoving() const { return isMoving; }
     /// And gets there: a walk that began too slow to lead anywhere has to begin anew.
@@ -64,6 +66,7 @@ private:
     Engine::Ref<Engine::Node> facing;
     Engine::Vector3 targetPosition;
     Engine::Vector3 velocity;
+    Engine::Vector3 aside{0};
     float speed = 4;
     float moveTime = 0;    // since the walk began
     float stepTime = 0;    // 0 before the first physics step

@@ -34,10 +34,26 @@ void ActorSeparation::EnableSeperation()
     const TavGamePlay::Actor* target = actor->GetDefaultAttackTarget();
     isChecking = target != nullptr && CheckSeperationState();
     rotateRadius = 0;
-    radius = actor->ActorRadius();
     attackTarget = target != nullptr ? &target->GetNode() : nullptr;
+    FindPartners();
+}
+
+void ActorSeparation::FindPartners()
+{
+    radius = actor->ActorRadius();
     partners.clear();
     actor->GetFindAttackTargetsAI()->FindPartnersBySide(partners, false);
+}
+
+Vector3 ActorSeparation::FindWayAside(Vector3 target)
+{
+    if (!CheckSeperationState())
+    {
+        return Vector3(0);
+    }
+    FindPartners();
+    const Vector3 back = GetNode().GetPosition() - target;
+    return Engine::LookRotation({back.x, 0, back.z}) * Vector3(2 * GetForce(target), 0, 0);
 }
 
 bool ActorSeparation::CheckSeperationState() const
@@ -64,6 +80,16 @@ float ActorSeparation::GetForce(const TavGamePlay::Actor& partner, Vector3 targe
     return a.z * b.x - a.x * b.z < 0 ? force : -force;
 }
 
+float ActorSeparation::GetForce(Vector3 target) const
+{
+    float force = 0;
+    for (const auto& partner : partners)
+    {
+        force += partner && partner != actor ? GetForce(*partner, target) : 0;
+    }
+    return std::abs(force) > 0.1f ? std::clamp(force, -1.0f, 1.0f) : 0;
+}
+
 void ActorSeparation::OnFixedStep()
 {
     if (!isChecking || !attackTarget)
@@ -71,16 +97,11 @@ void ActorSeparation::OnFixedStep()
         return;
     }
     const Vector3 target = attackTarget->GetPosition();
-    float force = 0;
-    for (const auto& partner : partners)
-    {
-        force += partner && partner != actor ? GetForce(*partner, target) : 0;
-    }
-    if (std::abs(force) <= 0.1f)
+    const float force = GetForce(target);
+    if (force == 0)
     {
         return;
     }
-    force = std::clamp(force, -1.0f, 1.0f);
     const Vector3 own = GetNode().GetPosition();
     const float distance = GroundPlane::DistanceForXZ(own, target);
     if (distance < radius)

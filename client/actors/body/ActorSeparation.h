@@ -9,14 +9,18 @@ namespace AILocomotion
 
 class ActorMovement;
 
-/// Keeps fighters who attack the same target from standing inside each other: while it is on, whom partners
-/// overlap walks a short arc around the target, away from them.
+/// Keeps fighters who attack the same target from standing inside each other: on his way there each gives way
+/// to the others, and while it is on, whom partners overlap walks a short arc around the target, away from
+/// them.
 class ActorSeparation : public Engine::Component
 {
 public:
     /// Takes the target and the partners as they are now.
     void EnableSeperation();
     void DisableSeperation() { isChecking = false; }
+    /// To which side he has to walk on the way to that place, so that he arrives beside his partners and not
+    /// inside them. 1 is as far as forwards.
+    Engine::Vector3 FindWayAside(Engine::Vector3 target);
 
 protected:
     void OnCreated() override;
@@ -26,6 +30,9 @@ private:
     /// A crowd of melee enemies would never come to rest.
     bool CheckSeperationState() const;
     float GetForce(const TavGamePlay::Actor& partner, Engine::Vector3 target) const;
+    /// Of all partners, from -1 to 1; none where they hardly touch him.
+    float GetForce(Engine::Vector3 target) const;
+    void FindPartners();
 
     TavGamePlay::Actor* actor = nullptr;
     ActorMovement* movement = nullptr;

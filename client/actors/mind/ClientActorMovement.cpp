@@ -110,6 +110,10 @@ void ClientActor::MovingTowardTarget()
     {
         GetMovable()->Move(MovableBehaviourID::Arrival, *goal, Hero->GetMoveSpeed());
     }
+    if (BattlePhase::Of(GetBattle()).mode == BattleModes::BattleMode_A) // others have places of their own
+    {
+        GetMovement()->KeepAside(separation->FindWayAside(target->GetNode().GetPosition()));
+    }
 }
 
 /// Melee fighters follow their target; the others walk to an anchor that keeps their row's distance.
