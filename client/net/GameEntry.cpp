@@ -53,6 +53,11 @@ void ShowReconnectTip()
 void GameEntry::RequestLogIn(const std::string& route, const std::string& body, const Callback& callback,
                              int urlType)
 {
+    if (isClosed)
+    {
+        early = [=, this] { RequestLogIn(route, body, callback, urlType); };
+        return;
+    }
     if (ConnectionWatch::IsOnLoginScene())
     {
         // An earlier one may have been answered, and be on its way in.
@@ -60,6 +65,21 @@ void GameEntry::RequestLogIn(const std::string& route, const std::string& body, 
         connection.GetLink().Leave();
     }
     LumoHttpRequest::CreateHttpRequest(route, body, callback, urlType, LumoHttpRequest::Purpose::LogIn);
+}
+
+void GameEntry::Close()
+{
+    isClosed = true;
+    early = {};
+}
+
+void GameEntry::Open()
+{
+    isClosed = false;
+    if (const auto enter = std::exchange(early, {}))
+    {
+        enter();
+    }
 }
 
 void GameEntry::InitPlarformInfo(const std::string& requestURL, const std::string& userID, int uid)

@@ -18,9 +18,13 @@ public:
 
     explicit GameEntry(NetWorkConnection& connection) : connection(connection) {}
 
-    /// Asks the gateway who the player is. Only the newest log-in counts, and none after a log-out.
+    /// Asks the gateway who the player is, once the log-in scene is ready for him. Only the newest log-in
+    /// counts, and none after a log-out.
     void RequestLogIn(const std::string& route, const std::string& body, const Callback& callback,
                       int urlType);
+    /// From a log-out until the log-in panel opens again nobody comes in.
+    void Close();
+    void Open();
     /// Without a publisher: for developers, with the token that the settings hold.
     void InitPlarformInfo(const std::string& requestURL, const std::string& userID, int uid);
     void EnterGameDebugCallBack(bool ok, const Json& data);
@@ -48,9 +52,11 @@ private:
     Callback OfThisConnection(Callback answered);
 
     NetWorkConnection& connection;
-    double handshakeStart = 0; // 0: none is waited for
-    std::string sceneOfEntry;  // where the player has logged in
-    int comingHome = 0;        // the connection whose player sees the home scene next
+    bool isClosed = false;
+    std::function<void()> early; // the log-in of whoever came meanwhile
+    double handshakeStart = 0;   // 0: none is waited for
+    std::string sceneOfEntry;    // where the player has logged in
+    int comingHome = 0;          // the connection whose player sees the home scene next
 };
 
 } // namespace Client

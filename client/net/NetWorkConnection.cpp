@@ -117,6 +117,7 @@ void NetWorkConnection::LogoutGame()
         bus.PostNotificationToLUA(Events::LUA_EVENT_LOGOUT_GAME);
         TavDaemon::AsyncLoadSceneManager::GetInstance().AsyncLoadScene("LoginScene");
     }
+    entry->Close();
     LumoHttpRequest::Void(LumoHttpRequest::Purpose::LogIn);
     link->Leave();
     Services::audio->StopBgMusic();

@@ -3,6 +3,7 @@
 #include "client/base/NotificationCenter.h"
 #include "client/base/Services.h"
 #include "client/base/Settings.h"
+#include "client/net/GameEntry.h"
 #include "client/net/NetWorkConnection.h"
 #include "client/publisher/ChannelManager.h"
 #include "client/publisher/GameChannels.h"
@@ -140,7 +141,11 @@ void Daemon::OnScriptsReady()
     // From here on the scripts can help themselves.
     Client::ClientRepair::IsOffered = false;
     Client::ClientRepair::ShowButton();
-    const auto ready = [] { UIManager::ShowUIPanel("LoginPanel", false); };
+    const auto ready = []
+    {
+        UIManager::ShowUIPanel("LoginPanel", false);
+        Services::netWorkConnection->GetEntry().Open();
+    };
     // Without a server of its own the game is played alone: nobody asks who it is.
     const bool hasPublisher = !Client::Settings::GetText("server.gateway").empty() &&
                               !Client::Settings::GetText("publisher.login").empty();

@@ -114,15 +114,16 @@ end
 -- From the panel that ended a fight to the window of another, where the player sees who can still go.
 function Battle.GoOn(level)
     local function open()
-        if require("ui.Home").IsThere() and not Trials.listLeft then -- the list lies there again, for the way back
-            EachFrame:Remove(open)
-            UIManager.CloseUIPanel(false, true) -- the map gives way, as to any of its levels
-            UIManager.CloseUIPanelByName("LevelMap", false, true)
-            UIManager.ShowUIPanel("MapLevelInfoPanel", true, { level.ItemID })
+        if Trials.listLeft then -- it comes back first, for the way back
+            require("ui.Home").Await(open)
+            return
         end
+        UIManager.CloseUIPanel(false, true) -- the map gives way, as to any of its levels
+        UIManager.CloseUIPanelByName("LevelMap", false, true)
+        UIManager.ShowUIPanel("MapLevelInfoPanel", true, { level.ItemID })
     end
-    EachFrame:Add(open)
     Battle.Leave()
+    require("ui.Home").Await(open)
 end
 
 -- The same fight once more, from the panel that ended it.

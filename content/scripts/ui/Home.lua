@@ -18,6 +18,30 @@ function Home.IsThere()
         and TavDaemon.AsyncLoadSceneManager.Instance.CurrentProgress >= 1
 end
 
+local awaited = {}
+
+-- Calls `act` once the player is at home, however often it is asked for until then. Whoever logs out before that takes it with him.
+function Home.Await(act)
+    if awaited[act] then
+        return
+    end
+    awaited[act] = function()
+        if Home.IsThere() then
+            EachFrame:Remove(awaited[act])
+            awaited[act] = nil
+            act()
+        end
+    end
+    EachFrame:Add(awaited[act])
+end
+
+ClientEvents:On(TavNotification.Events.LUA_EVENT_LOGOUT_GAME, function()
+    for _, wait in pairs(awaited) do
+        EachFrame:Remove(wait)
+    end
+    awaited = {}
+end)
+
 local function castShadow(model)
     local parts = model.activeSelf and model:GetComponent(ComponentLocator)
     if parts then

@@ -28,22 +28,13 @@ function Strength.Refresh()
     end
 end
 
-local isWaiting = false
-
-local function refreshLater()
-    if require("ui.Home").IsThere() then -- battles have bonuses of their own
-        EachFrame:Remove(refreshLater)
-        isWaiting = false
-        BattleAttributeManager.GetInstance():CalculateAllArtifactAttributes() -- a crusade may have made one brighter
-        Strength.Refresh()
-    end
+local function refresh()
+    BattleAttributeManager.GetInstance():CalculateAllArtifactAttributes() -- a crusade may have made one brighter
+    Strength.Refresh()
 end
 
 function Strength.RefreshLater()
-    if not isWaiting then
-        isWaiting = true
-        EachFrame:Add(refreshLater)
-    end
+    require("ui.Home").Await(refresh) -- battles have bonuses of their own
 end
 
 DataEvents:On(TavNotification.Events.IGB_EVENT_HERO_LEVEL_UP, Strength.RefreshLater)

@@ -49,6 +49,9 @@ function Tales.Listen()
     bus:AddEventHandler("play_again", function()
         isKnown = isKnown or TavDaemon.Daemon.BattleManagerClient:GetBattleStatus() == TavGamePlay.BattleStatus.Win
     end)
+    ClientEvents:On(TavNotification.Events.LUA_EVENT_LOGOUT_GAME, function()
+        Tales.isWanted = false
+    end)
     EachFrame:Add(follow)
 end
 

@@ -129,12 +129,7 @@ local function isServed()
     return kind == types.MPVE or kind == types.RPVP
 end
 
-local showMissed
-function showMissed()
-    if not Home.IsThere() then
-        return -- he has just logged in, or is on his way back, or in another fight
-    end
-    EachFrame:Remove(showMissed)
+local function showMissed()
     local result, level = missed, levelOf(missed)
     if level then
         local pay = Trials.Describe(result.items)
@@ -151,8 +146,7 @@ local function showEnd(text)
     local result = json.decode(text)
     if not isServed() then
         missed = result
-        EachFrame:Remove(showMissed)
-        EachFrame:Add(showMissed)
+        Home.Await(showMissed) -- he has just logged in, or is on his way back, or in another fight
     elseif not isTold then
         isTold = true
         UIManager.ShowUIPanel(result.isWon and "BattleVictoryPanel" or "BattleDefeatPanel", true, { result })
@@ -221,6 +215,10 @@ ClientEvents:On(TavNotification.Events.LUA_EVENT_TEAM_INVITE, function(message)
         end
         invitation = nil
     end
+end)
+
+ClientEvents:On(TavNotification.Events.LUA_EVENT_LOGOUT_GAME, function()
+    waitsUntil, invitation = 0, nil
 end)
 
 -- The server ends these battles. Where one is over and nobody says how it went, the connection has lost that: the player is asked.

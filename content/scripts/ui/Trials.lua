@@ -128,13 +128,9 @@ function Trials.SayPrize()
     end
 end
 
--- For whoever didn't wait for the answer: at home, or after the next fight if that comes first.
+-- For whoever didn't wait for the answer: at home, unless the next fight came first.
 local function tellLevel()
-    local isNew = DataCenterManager.GetInstance().IsPlayerLevelUp
-    if not isNew or require("ui.Home").IsThere() then
-        EachFrame:Remove(tellLevel)
-    end
-    if isNew and require("ui.Home").IsThere() then
+    if DataCenterManager.GetInstance().IsPlayerLevelUp then
         UIManager.ShowTipPanel("PlayerLevelUpPanel", {})
     end
 end
@@ -158,8 +154,7 @@ function Trials.Claim(level, view, show)
                     UIManager.ShowTipPanel("PlayerLevelUpPanel", {})
                 end
             else
-                EachFrame:Remove(tellLevel)
-                EachFrame:Add(tellLevel)
+                require("ui.Home").Await(tellLevel)
             end
         end
     end)
