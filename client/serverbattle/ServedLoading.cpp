@@ -205,7 +205,7 @@ void ServedLoading::PreparePreloadResourcesNext()
 
 void ServedLoading::ArrangePreloadResourcesData(const Json& report)
 {
-    const auto read = [this](const Json& record)
+    const auto read = [](const Json& record)
     {
         const ServerBattleData::ActorBirthData birth(ReportRecord(record, {}));
         const bool isOwn = birth.OwnerUid == Player::GetOwnUid();

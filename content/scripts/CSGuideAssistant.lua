@@ -60,6 +60,9 @@ local function findButton(panel, isWanted)
     end
 end
 
+local statuses = SkillButton.SkillStatus
+local USED = { [statuses.WaitingToCD] = true, [statuses.InCD] = true, [statuses.InChargeCD] = true, [statuses.InTrigger] = true }
+
 -- An enemy prepares something that can be stopped.
 local function isThreatened()
     for _, enemy in ipairs(TavDaemon.Daemon.BattleManager:EnemyTeam()) do
@@ -76,21 +79,21 @@ local function startLesson(panel)
     function lesson.follow(_, seconds)
         lesson.time = lesson.time + seconds
         local client = TavDaemon.Daemon.BattleManagerClient
+        local isFight = client.CurrentState == TavGamePlay.BattleStates.CheckPointBattle -- no skill goes off on the way
+        local status = client:GetBattleStatus() -- each wave is won
         local isOver = TavDaemon.Daemon.BattleManager.CurrentBattleType ~= TavGamePlay.BattleTypes.PVE or not IsAlive(panel)
-            or client:GetBattleStatus() == TavGamePlay.BattleStatus.Win or client:GetBattleStatus() == TavGamePlay.BattleStatus.Lose
+            or status == TavGamePlay.BattleStatus.Win and client:IsLastSection() or status == TavGamePlay.BattleStatus.Lose
         if isOver or lesson.time > (lesson.button and LONGEST_TAP or LONGEST_WAIT) then
             endGuide()
-        elseif client.CurrentState ~= TavGamePlay.BattleStates.CheckPointBattle then -- no skill goes off on the way
-            if lesson.button then
-                UIManager.CloseTipPanel("GuidePanel")
-                lesson.button, lesson.time = nil, 0
-            end
-        elseif lesson.button and (not IsAlive(lesson.button) or lesson.button.Status ~= SkillButton.SkillStatus.Ready) then
+        elseif lesson.button and IsAlive(lesson.button) and USED[lesson.button.Status] then
             endGuide()
             if isFirst then
                 remember()
             end
-        else
+        elseif lesson.button and not (isFight and IsAlive(lesson.button) and lesson.button.Status == statuses.Ready) then
+            UIManager.CloseTipPanel("GuidePanel")
+            lesson.button, lesson.time = nil, 0
+        elseif isFight then
             local words, button, name = "guide_interrupt", nil, nil -- what can't wait
             if isThreatened() then
                 button, name = findButton(panel, interrupts)

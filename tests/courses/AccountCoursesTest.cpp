@@ -1,4 +1,5 @@
 #include "client/base/Services.h"
+#include "client/base/Settings.h"
 #include "client/net/NetWorkConnection.h"
 #include "client/playerdata/BattleAttributeManager.h"
 #include "client/playerdata/DataCenterManager.h"
@@ -189,11 +190,16 @@ protected:
         std::vector<const char*> buttons;
         int frames = 20; // until he has seen all of it
     };
-    /// The village's own panel is there whenever no other one is.
+    /// The village's own panel is there whenever no other one is, and the list of trials lies over the map.
     Engine::Node& Open(const std::string& panel, const std::string& parameters)
     {
         const bool isHome = panel == "MainScenePanel";
-        if (!isHome)
+        if (panel == "LevelMap")
+        {
+            const Engine::Node& map = Open("LevelMapPanel", parameters);
+            Engine::EventListener::Get(*map.FindChild("Header/List")).OnClick();
+        }
+        else if (!isHome)
         {
             Run(Concat("UIManager.ShowUIPanel('", panel, "', true, {", parameters, "})"));
         }
@@ -329,11 +335,15 @@ protected:
         UIManager::CloseUIPanel(true, false);
         Step(20);
     }
+    void AwaitHome()
+    {
+        ASSERT_TRUE(
+            StepUntil([] { return Engine::Node::Find("MainScenePanel") && !IsShown("LoadingScenePanel"); }));
+    }
     void ComeHome(const std::string& name = "Ariane")
     {
         LogIn(name);
-        ASSERT_TRUE(
-            StepUntil([] { return Engine::Node::Find("MainScenePanel") && !IsShown("LoadingScenePanel"); }));
+        AwaitHome();
     }
 
     Course course;
@@ -475,6 +485,7 @@ TEST_F(CoursesOfAccounts, Buttons)
     ComeHome("Corin");
     PressAll("Beginner's village", "MainScenePanel");
     PressAll("His map", "LevelMapPanel");
+    PressAll("His trials", "LevelMap");
     PressAll("His hero", "HeroInfoPanelNew", "1");
     PressAll("His shop", "ShoppingMallPanel");
     PressAll("His ways to iron", "ItemGetWayPanel", "101");
@@ -535,6 +546,27 @@ TEST_F(CoursesOfAccounts, Refusals)
     TellOf({{"Dear in gems, not in coins", "ShoppingMallPanel", "", {"Wares/5/Buy"}},
             {"A quarter of his gems", "ShoppingMallPanel", "", {"Wares/7/Buy"}}});
     course.Compare("Refusals");
+}
+
+/// The same for who plays without a server.
+TEST_F(CoursesOfAccounts, Alone)
+{
+    Client::Settings::Use({});
+    Start();
+    TellOf({{"No name", "LoginPanel", "", {"Bottom/Enter"}}});
+    Run("require('ui.Login').Enter('Ann')");
+    AwaitHome();
+    TellOf({{"The way on", "MainScenePanel", "", {"Player/Ahead"}},
+            {"A chest", "LevelMapPanel", "", {"Before", "Chests/1"}},
+            {"A race", "LevelMap", "", {"Map_Panel/Grid/Trials/Level_15"}},
+            {"A duel", "MapLevelInfoPanel", "40002", {"Fight"}},
+            {"Somebody new", "RecruitPanel", "", {"Bottom/Call"}},
+            {"A ware", "ShoppingMallPanel", "", {"Wares/1/Buy"}},
+            {"More gems", "ShoppingMallPanel", "9", {}},
+            {"Energy", "BuyEnergyPanel", "", {"Buy"}},
+            {"Experience", "HeroInfoPanelNew", "1", {"Pane/Way0/Go"}},
+            {"A line in the chat", "ChatPanel", "1, 2", {"Send"}}});
+    course.Compare("Alone");
 }
 
 /// What the whole account gains for all heroes.

@@ -693,6 +693,24 @@ TEST_F(Courses, Lesson)
           }}});
 }
 
+/// Who has won nothing yet is shown how to use a skill, in the next wave too when the first is over before.
+TEST_F(Courses, FirstFight)
+{
+    isBeginner = true;
+    Enter();
+    Run("InitGuide() StartFirstBattleGuide()");
+    AwaitCurtain();
+    std::vector<Deed> deeds{TapSkill(29.5, 1002)};
+    for (double time = 2; time < 50; time += 1.5)
+    {
+        if (time < 14 || time > 38)
+        {
+            deeds.push_back({time, "", [] { TapAt({10, 10}); }}); // reads on
+        }
+    }
+    Follow("FirstFight", 55, deeds, [](int) {});
+}
+
 TEST_F(Courses, Hostages)
 {
     Play("Hostages", 10004, 40,

@@ -186,7 +186,7 @@ TEST_F(StoriesInLevels, ASceneOfPlotsIsReadWithReturnAndLeadsHome)
     Begin(30001);
     ASSERT_TRUE(StepFor(30, isTelling));
     EXPECT_TRUE(IsShown("PlotScenePanel"));
-    Run("require('ui.Plots').Leave()"); // in the middle of a line
+    Press("PlotScenePanel", "Skip"); // in the middle of a line
     ASSERT_TRUE(StepFor(30, IsAtHome));
     EXPECT_FALSE(isTelling());
     EXPECT_FALSE(IsShown("PlotScenePanel"));

@@ -3,6 +3,7 @@
 #include "client/scenes/AsyncLoadSceneManager.h"
 #include "client/ui/panels/PanelState.h"
 #include "client/ui/panels/UIManager.h"
+#include "client/ui/widgets/SpinHero.h"
 #include "engine/core/Clock.h"
 #include "engine/core/Text.h"
 #include "engine/input/Input.h"
@@ -73,6 +74,24 @@ TEST_F(HomeScreen, GreetsWhoComesBackOnAnotherDayAndOnce)
     End();
     ComeHome();
     EXPECT_FALSE(IsGreeted());
+}
+
+TEST_F(HomeScreen, AFingerTurnsTheHeroWhoStandsAlone)
+{
+    ComeHome();
+    const Node& panel = Open("HeroInfoPanelNew", {ToValue(1)});
+    ASSERT_TRUE(StepUntil([] { return Node::FindComponent<SpinHero>() != nullptr; }));
+    Node& hero = Node::FindComponent<SpinHero>()->GetNode();
+    Step(10);
+    const float before = hero.GetLocalRotation().y;
+    const Vector2 place = InterfaceCamera::ToScreen(*panel.FindChild("Stand"), {0, 0});
+    Input::PressTouch(0, place);
+    Step();
+    Input::MoveTouch(0, place - Vector2(90, 0));
+    Step();
+    Input::ReleaseTouch(0, place - Vector2(90, 0));
+    EXPECT_NEAR(hero.GetLocalRotation().y, before + std::sin(glm::radians(22.5f)),
+                0.01f); // by half of 45 degrees
 }
 
 /// Gear takes wood: once that is used up the dot is where there is more of it.

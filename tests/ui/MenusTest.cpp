@@ -546,6 +546,41 @@ TEST_F(Menus, TheCaveBeginsWhereItWasWonLast)
     const auto isCleared = [&](const char* point) { return points.FindChild(point)->FindChild("Revealer"); };
     EXPECT_TRUE(isCleared("4")) << "he came that way";
     EXPECT_FALSE(isCleared("3")) << "somebody is still there";
+
+    const auto findMap = [&cave] { return InterfaceCamera::ToScreen(*cave.FindChild("View/Map"), {0, 0}); };
+    const auto drag = [this](Vector2 way)
+    {
+        const Vector2 from{400, 640};
+        Input::PressTouch(0, from);
+        for (const float share : {0.5f, 1.0f})
+        {
+            Step();
+            Input::MoveTouch(0, from + way * share);
+        }
+        Step();
+        Input::ReleaseTouch(0, from + way);
+        Step(2);
+    };
+    const Vector2 middle = findMap();
+    drag({120, -60});
+    EXPECT_NEAR(findMap().x, middle.x + 120, 1) << "it stays under the finger";
+    EXPECT_NEAR(findMap().y, middle.y - 60, 1);
+    drag({-120, 60});
+    EXPECT_NEAR(findMap().x, middle.x, 1);
+    drag({5000, 0});
+    const Vector2 edge = findMap();
+    drag({100, 0});
+    EXPECT_EQ(findMap(), edge);
+    drag({-50, 0});
+    EXPECT_NEAR(findMap().x, edge.x - 50, 1) << "nothing is beyond the edge";
+    Click(points, "4");
+    const auto isBack = [&]
+    {
+        const Vector3 hero = cave.FindChild("View/Map/Hero")->GetLocalPosition();
+        return hero == points.FindChild("4")->GetLocalPosition() &&
+               glm::distance(cave.FindChild("View/Map")->GetLocalPosition(), -hero) < 20;
+    };
+    EXPECT_TRUE(StepUntil(isBack)) << "it follows whoever walks";
 }
 
 TEST_F(Menus, PicturesOfLoadingsGoWithThemAndComeBack)
