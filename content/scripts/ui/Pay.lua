@@ -6,7 +6,15 @@ local View = require("ui.View")
 
 local Pay = {}
 
--- Lists in one, in which each item stands once.
+local EXPERIENCE, HERO_EXPERIENCE = 4, 5
+local RANKS = { [EXPERIENCE] = math.huge, [HERO_EXPERIENCE] = 1e9 }
+
+-- Coins come first, what he and his heroes learn last.
+local function rank(item)
+    return RANKS[item.itemId] or item.itemId
+end
+
+-- Lists in one, in which each item stands once, and always in the same order.
 function Pay.Sum(...)
     local items, places = {}, {}
     for _, list in ipairs({ ... }) do
@@ -20,15 +28,16 @@ function Pay.Sum(...)
             end
         end
     end
+    table.sort(items, function(a, b) return rank(a) < rank(b) end)
     return items
 end
 
-local function listOf(counts) -- by the items' numbers
+-- Of counts by the items' numbers.
+function Pay.List(counts)
     local items = {}
     for item, count in pairs(counts or {}) do
         items[#items + 1] = { itemId = tonumber(item), count = count }
     end
-    table.sort(items, function(a, b) return a.itemId < b.itemId end)
     return items
 end
 
@@ -77,14 +86,6 @@ function Pay.IsAnyWaiting(kind)
     return false
 end
 
-local EXPERIENCE, HERO_EXPERIENCE = 4, 5
-local RANKS = { [EXPERIENCE] = math.huge, [HERO_EXPERIENCE] = 1e9 }
-
--- Coins come first, what he and his heroes learn last.
-local function rank(item)
-    return RANKS[item.itemId] or item.itemId
-end
-
 local function countOf(item, items)
     for _, paid in ipairs(items) do
         if paid.itemId == item then
@@ -111,7 +112,7 @@ function Pay.Sources(item)
     table.sort(levels, function(a, b) return a.ItemID < b.ItemID end)
     for _, listed in ipairs(levels) do
         local level = cartOf(listed) and Trials.Next(listed) or listed
-        local daily = cartOf(level) and countOf(item, listOf(cartOf(level).Reward))
+        local daily = cartOf(level) and countOf(item, Pay.List(cartOf(level).Reward))
         local count = daily or countOf(item, Trials.Pay(level.ItemID) or Trials.Return(level.ItemID) and Trials.Offer(level.ItemID) or {})
         local problem = count and problemOf(level)
         local kind = (level.MapType == TavGamePlay.MapLevelTypes.Map_EndlessChallenge or not Pay.IsListed(level)) and level.MapType
@@ -131,10 +132,8 @@ function Pay.Of(level)
     end
     normal[#normal + 1] = level.HeroXP > 0 and { itemId = HERO_EXPERIENCE, count = level.HeroXP } or nil
     normal[#normal + 1] = level.PlayerXP > 0 and { itemId = EXPERIENCE, count = level.PlayerXP } or nil
-    local items = Pay.Sum(listOf(level.ItemID > Account.Progress() and level.FirstWinRewards),
-                          listOf(cart and not Pay.IsOverToday(level) and cart.Reward), Trials.Pay(level.ItemID) or {}, normal)
-    table.sort(items, function(a, b) return rank(a) < rank(b) end)
-    return items
+    return Pay.Sum(Pay.List(level.ItemID > Account.Progress() and level.FirstWinRewards),
+                   Pay.List(cart and not Pay.IsOverToday(level) and cart.Reward), Trials.Pay(level.ItemID) or {}, normal)
 end
 
 function Pay.Experience(level)

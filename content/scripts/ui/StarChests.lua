@@ -44,18 +44,9 @@ local function tell(text)
     UIManager.ShowTipPanel("TextTipsPanel", { text })
 end
 
-local function describe(rewards)
-    local items = {}
-    for item, count in pairs(rewards) do
-        items[#items + 1] = { itemId = tonumber(item), count = count }
-    end
-    table.sort(items, function(a, b) return a.itemId < b.itemId end)
-    return require("ui.Trials").Describe(items)
-end
-
 -- Opens it and calls `done`, or says what is missing.
 function StarChests.Open(chapter, number, done)
-    local rewards = describe(chapter["NormalReward" .. number])
+    local rewards = require("ui.Trials").Describe(require("ui.Pay").List(chapter["NormalReward" .. number]))
     if StarChests.IsOpened(chapter, number) then
         tell(Say("chest_opened"))
     elseif not StarChests.IsReady(chapter, number) then

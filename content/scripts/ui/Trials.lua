@@ -97,7 +97,7 @@ function Trials.Return(id)
 end
 
 function Trials.Describe(items)
-    local parts = Known(items, function(item)
+    local parts = Known(require("ui.Pay").Sum(items), function(item)
         return View.Say("trial_item", StaticConfigManager.GetInstance():GetItemItemByItemID(item.itemId).Name, item.count)
     end)
     return table.concat(parts, ", ")
