@@ -277,8 +277,9 @@ local function turnTo(view, number)
     view:Show("Before", number > 1)
     view:Show("Next", number < #chapters)
     local lands = view:Node("Map/Lands").childCount
-    for i = 1, lands do -- later chapters lie in the same countries again
-        view:Show("Map/Lands/" .. i, i == (number - 1) % lands + 1)
+    Chapters.land = (number - 1) % lands + 1 -- later chapters lie in the same countries again
+    for i = 1, lands do
+        view:Show("Map/Lands/" .. i, i == Chapters.land)
     end
     for i, id in ipairs(chapter.NormalLevel) do
         local node = markOf(view, i)

@@ -1,9 +1,11 @@
 -- A level before the fight: who waits there, what a star takes, and who goes. Parameters: the level's id.
 local Account = require("ui.Account")
+local Chapters = require("ui.Chapters")
 local Crusade = require("ui.Crusade")
 local Enemies = require("ui.Enemies")
 local Known = require("ui.Known")
 local Tales = require("ui.Tales")
+local Trials = require("ui.Trials")
 local View = require("ui.View")
 
 local MapLevelInfoPanel = {}
@@ -140,8 +142,9 @@ function MapLevelInfoPanel.OnShow(view, parameters)
     end
     local level = view.level
     local kinds = TavGamePlay.MapLevelTypes
-    view:Show("Ground", level.MapType ~= kinds.Map_General) -- no map lies behind a trial
-    view:Picture("Ground/Map", level.MapType == kinds.Map_Secret and "maps/Cavern.png" or "maps/Chapter1.png")
+    local isInCave = level.MapType == kinds.Map_Secret
+    view:Show("Ground", isInCave or Trials.listLeft) -- the list has closed the map that it lay on
+    view:Picture("Ground/Map", isInCave and "maps/Cavern.png" or "maps/Chapter" .. Chapters.land .. ".png")
     local isStair = level.MapType == kinds.Map_EndlessChallenge
     view:Text("Title", isStair and View.Say("level_step", level.Name, level.EndlessChallengeCeil) or level.Name)
     view:Text("Story", level.Desc)

@@ -1,5 +1,6 @@
 -- The campaign's chapters: as many as its table has.
-local Chapters = {}
+-- `land`: the number of the country that the map has shown last.
+local Chapters = { land = 1 }
 
 local ID_COLUMN = 0
 
