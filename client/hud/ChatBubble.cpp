@@ -1,5 +1,6 @@
 #include "client/hud/ChatBubble.h"
 #include "client/base/Services.h"
+#include "client/hud/BattleMainUI.h"
 #include "engine/scene/Node.h"
 #include "engine/widgets/InterfaceRoot.h"
 #include "engine/widgets/Label.h"
@@ -7,6 +8,35 @@
 
 namespace Client
 {
+
+namespace
+{
+
+/// What the battle's panel has to say while somebody speaks.
+std::vector<Engine::Widget::Bounds> FindWords()
+{
+    std::vector<Engine::Widget::Bounds> found;
+    const BattleMainUI* const panel = BattleMainUI::current.Get();
+    if (panel == nullptr)
+    {
+        return found;
+    }
+    const Engine::Node* const goals =
+        panel->StarRuleContainer ? &panel->StarRuleContainer->GetNode() : nullptr;
+    for (const Engine::Node* const words : std::initializer_list<const Engine::Node*>{
+             goals, panel->StratagemProgressContainer.Get(), panel->BattleInfoContainer.Get(),
+             panel->BossInfoContainer.Get()})
+    {
+        const auto* const widget = words != nullptr ? words->GetInChildren<Engine::Widget>() : nullptr;
+        if (widget != nullptr && widget->IsOn() && widget->GetFinalAlpha() > 0)
+        {
+            found.push_back(Engine::Widget::MeasureBounds(*Services::uiCamera, *words));
+        }
+    }
+    return found;
+}
+
+} // namespace
 
 void ChatBubble::SetText(const std::string& text) const
 {
@@ -31,18 +61,34 @@ void ChatBubble::Show(bool isShown) const
 void ChatBubble::KeepInScreen() const
 {
     const auto& top = Services::uiCamera;
-    if (!top || !Services::uiRoot)
+    if (top && Services::uiRoot)
     {
-        return;
+        const Engine::Vector2 place =
+            FindRoom(Engine::Widget::MeasureBounds(*node, *node), top->ToLocal(node->GetPosition()));
+        node->SetPosition(top->ToWorld({place, 0}));
+    }
+}
+
+Engine::Vector2 ChatBubble::FindRoom(const Engine::Widget::Bounds& bubble, Engine::Vector2 place)
+{
+    for (const Engine::Widget::Bounds& read : FindWords())
+    {
+        const Engine::Vector2 least = place + bubble.min;
+        const Engine::Vector2 most = place + bubble.max;
+        const bool isCovered =
+            least.x < read.max.x && most.x > read.min.x && least.y < read.max.y && most.y > read.min.y;
+        if (isCovered && read.max.x < 0) // at the left: below would be the speaker's face
+        {
+            place.x += read.max.x - least.x;
+        }
+        else if (isCovered)
+        {
+            place.y -= most.y - read.min.y;
+        }
     }
     const Engine::Vector2 half = Services::uiRoot->GetSize() * 0.5f;
-    const auto bounds = Engine::Widget::MeasureBounds(*node, *node);
-    Engine::Vector3 place = top->ToLocal(node->GetPosition());
-    place.x =
-        std::clamp(place.x, std::min(-half.x - bounds.min.x, half.x - bounds.max.x), half.x - bounds.max.x);
-    place.y =
-        std::clamp(place.y, std::min(-half.y - bounds.min.y, half.y - bounds.max.y), half.y - bounds.max.y);
-    node->SetPosition(top->ToWorld({place.x, place.y, 0}));
+    const Engine::Vector2 most = half - bubble.max;
+    return glm::clamp(place, glm::min(-half - bubble.min, most), most);
 }
 
 bool ChatBubble::IsLeft(float x, bool isInUse, bool wasLeft)

@@ -1,9 +1,10 @@
 #pragma once
 
+#include "engine/widgets/Widget.h"
+
 namespace Engine
 {
 class Label;
-class Node;
 class Sprite;
 } // namespace Engine
 
@@ -19,8 +20,11 @@ struct ChatBubble
 
     void SetText(const std::string& text) const;
     void Show(bool isShown) const;
-    /// In units of the interface, from the middle of the screen; moved inwards until all of it is seen.
     void KeepInScreen() const;
+    /// The nearest place to that one where all of a bubble is seen, and covers nothing that the battle's
+    /// panel says at the edge: the goals of the stars, the time. In units of the interface, from the middle
+    /// of the screen.
+    static Engine::Vector2 FindRoom(const Engine::Widget::Bounds& bubble, Engine::Vector2 place);
 
     /// Which side of the point a bubble stands on: it changes sides only well beyond the middle.
     static bool IsLeft(float x, bool isInUse, bool wasLeft);

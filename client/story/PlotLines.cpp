@@ -1,6 +1,7 @@
 #include "client/actors/Actor.h"
 #include "client/assets/AssetLoader.h"
 #include "client/base/Services.h"
+#include "client/hud/ChatBubble.h"
 #include "client/render/camera/UIFollowTarget.h"
 #include "client/story/DialogWindows.h"
 #include "client/story/PlotPanels.h"
@@ -67,6 +68,29 @@ Node* GetWindowRoot()
         root->Add<Engine::Panel>().SetDepth(depth);
     }
     return root;
+}
+
+/// What somebody says covers nothing that is read beside it, and its tail still points at him.
+Vector3 FindRoomToSpeak(const Node& window, Vector3 place)
+{
+    const Node* const parent = window.GetParent();
+    const auto& top = Services::uiCamera;
+    const auto* const frame = window.Get<Engine::Sprite>();
+    if (parent == nullptr || !top || !Services::uiRoot || frame == nullptr)
+    {
+        return place;
+    }
+    const Engine::Vector2 half = Engine::Vector2(frame->GetWidth(), frame->GetHeight()) / 2.0f;
+    const Engine::Vector2 free =
+        ChatBubble::FindRoom({-half, half, false}, top->ToLocal(parent->ToWorld(place)));
+    const Vector3 found = glm::floor(parent->ToLocal(top->ToWorld({free, 0})) + 0.5f);
+    if (Node* const tail = window.FindChild("Tail"))
+    {
+        constexpr float corner = 50;
+        const float way = std::clamp(place.x - found.x, corner - half.x, half.x - corner);
+        tail->SetLocalPosition({way, tail->GetLocalPosition().y, 0});
+    }
+    return found;
 }
 
 /// The teller's, for one line. It goes too when the plot is broken off in the middle.
@@ -272,6 +296,7 @@ void PlotPartBehaviour::FollowTalker(PlotEvent& event, Node& window)
     auto& follower = window.Add<UIFollowTarget>();
     follower.gameCamera = GetGameCamera();
     follower.disableIfInvisible = false;
+    follower.findRoom = [&window](Vector3 place) { return FindRoomToSpeak(window, place); };
     follower.Follow(*followed, frame != nullptr ? static_cast<float>(frame->GetHeight()) / 2 : 0);
 }
 

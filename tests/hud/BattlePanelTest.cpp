@@ -14,6 +14,7 @@
 #include "client/heroes/Skill.h"
 #include "client/hud/ArtifactSkillButton.h"
 #include "client/hud/BattleMainUI.h"
+#include "client/hud/ChatBubble.h"
 #include "client/hud/HeroStatusInfoBar.h"
 #include "client/hud/NumberFloating.h"
 #include "client/ui/DeviceStatusMonitor.h"
@@ -95,6 +96,28 @@ TEST_F(BattlePanel, AButtonFollowsItsSkillAndTheGamesTime)
     EXPECT_EQ(button.SkillCDCircle->GetFillAmount(), 0);
     button.InitSkillData(*button.Owner->GetSkillByID(1002)); // somebody else's, or changed
     EXPECT_EQ(button.GetStatus(), Status::None);
+}
+
+TEST_F(BattlePanel, WhatSomebodySaysCoversNeitherGoalsNorClock)
+{
+    using Engine::Widget;
+    Fight(10002);
+    const Widget::Bounds bubble{{-300, -85}, {300, 85}, false};
+    const auto measure = [](const Engine::Node& words)
+    { return Widget::MeasureBounds(*Services::uiCamera, words); };
+    const Widget::Bounds goals = measure(panel->StarRuleContainer->GetNode());
+    const Widget::Bounds clock = measure(*panel->BattleInfoContainer);
+    const auto room = [&bubble](Engine::Vector2 place)
+    { return Client::ChatBubble::FindRoom(bubble, place); };
+    const Engine::Vector2 left = room(goals.GetCenter() + Engine::Vector2(100, 0));
+    EXPECT_EQ(left.x + bubble.min.x, goals.max.x);
+    EXPECT_EQ(left.y, goals.GetCenter().y);
+    EXPECT_EQ(room(clock.GetCenter()).y + bubble.max.y, clock.min.y);
+    const Engine::Vector2 free(0, -100);
+    EXPECT_EQ(room(free), free);
+    TavNotification::NotificationCenter::GetInstance().PostNotification(Events::HIDE_BATTLE_UI);
+    EXPECT_EQ(room(clock.GetCenter() - Engine::Vector2(0, 100)).y, clock.GetCenter().y - 100)
+        << "nobody reads it";
 }
 
 TEST_F(BattlePanel, WhatFloatsOverAFighterGoesAndComesBack)

@@ -293,6 +293,51 @@ TEST_F(Menus, ACartShowsTheStarsThatWereWonThere)
     EXPECT_EQ(readStars(), "***");
 }
 
+TEST_F(Menus, ACartPaysInTheOrderOfItsWindow)
+{
+    Start();
+    LogIn();
+    const auto read = [](const char* name, const std::string& list, const std::string& number)
+    {
+        std::vector<std::string> counts;
+        for (int i = 1; i <= 3; ++i)
+        {
+            counts.push_back(GetText(*UIManager::state.InstantiatedPanelDic[name],
+                                     Concat(list, "/", i, "/", number).c_str()));
+        }
+        return counts;
+    };
+    UIManager::ShowUIPanel("MapLevelInfoPanel", true, {ToValue(20201)});
+    ASSERT_TRUE(StepUntil([] { return IsShown("MapLevelInfoPanel"); }));
+    const auto offered = read("MapLevelInfoPanel", "Pay", "Number");
+    Run("local level = StaticConfigManager.GetInstance():GetMapLevelItemByItemID(20201) "
+        "local items = require('ui.Pay').Of(level) "
+        "table.sort(items, function(a, b) return a.itemId < b.itemId end) " // as the server has it
+        "UIManager.ShowUIPanel('MapResourcesBattleEndPanel', true, { { items = items }, '', 7 })");
+    ASSERT_TRUE(StepUntil([] { return IsShown("MapResourcesBattleEndPanel"); }));
+    EXPECT_EQ(read("MapResourcesBattleEndPanel", "Outcome/Rewards", "Corner/Number"), offered);
+}
+
+TEST_F(Menus, ATrialsWindowLiesOverTheMapUnlessTheListHasClosedIt)
+{
+    Start();
+    LogIn();
+    const Node& map = Open("LevelMapPanel");
+    const auto hasGround = [this]
+    {
+        EXPECT_TRUE(StepUntil([] { return IsShown("MapLevelInfoPanel"); }));
+        return UIManager::state.InstantiatedPanelDic["MapLevelInfoPanel"]->FindChild("Ground")->IsActive();
+    };
+    UIManager::ShowUIPanel("MapLevelInfoPanel", true, {ToValue(20601)}); // as its mark on the map does
+    EXPECT_FALSE(hasGround());
+    UIManager::BackUIPanel();
+    Click(map, "Header/List");
+    ASSERT_TRUE(StepUntil([] { return Node::Find("Level_0") != nullptr; }));
+    Step(30);
+    EventListener::Get(*Node::Find("Level_0")).OnClick();
+    EXPECT_TRUE(hasGround());
+}
+
 TEST_F(Menus, ACartHasTheStrongestGuardsWhomTheTeamCanBeat)
 {
     Start();

@@ -62,7 +62,8 @@ void UIFollowTarget::Place()
     const Engine::Vector3 world = interface->ViewportToWorld({place.x, place.y, 0});
     const Engine::Node* parent = GetNode().GetParent();
     const Engine::Vector3 local = parent != nullptr ? parent->ToLocal(world) : world;
-    GetNode().SetLocalPosition({std::floor(local.x), std::floor(local.y) + Offset, 0});
+    const Engine::Vector3 wanted(std::floor(local.x), std::floor(local.y) + Offset, 0);
+    GetNode().SetLocalPosition(findRoom ? findRoom(wanted) : wanted);
 }
 
 void UIFollowTarget::Show(bool isSeen)

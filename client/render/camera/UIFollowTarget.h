@@ -22,6 +22,8 @@ public:
     Engine::Ref<Engine::Camera> uiCamera;
     bool disableIfInvisible = true;
     float Offset = 0; // upwards, in units of the interface
+    std::function<Engine::Vector3(Engine::Vector3)>
+        findRoom; // near that place below its parent, if it isn't free
 
     /// Follows something else from now on, and is there at once.
     void Follow(Engine::Node& newTarget, float offset = 0);
