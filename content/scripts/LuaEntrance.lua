@@ -9,9 +9,9 @@ local function newBeat()
     local beat = { calls = {}, changes = 0 } -- so many were taken away
     beats[#beats + 1] = beat
     -- The list is never changed, only replaced: whoever goes through it goes to its end.
-    function beat:Add(call)
+    function beat:Add(call) -- who is there already stays there once
         local calls = { unpack(self.calls) }
-        calls[#calls + 1] = call
+        calls[#calls + 1] = not self:Has(call) and call or nil
         self.calls = calls
     end
     function beat:Has(call)
@@ -48,8 +48,6 @@ local function newBeat()
 end
 
 EachFrame = newBeat()
-EachLateFrame = newBeat()
-EachStep = newBeat()
 
 local now = 0 -- seconds of frames, also while the game stands still
 
@@ -58,13 +56,8 @@ function Update(dt, unscaledDt)
     EachFrame:Run(dt, unscaledDt)
 end
 
-function LateUpdate()
-    EachLateFrame:Run()
-end
-
-function FixedUpdate(dt)
-    EachStep:Run(dt)
-end
+function LateUpdate() end
+function FixedUpdate() end
 
 -- Panels are modules below "panels"; one without a module gets that of "panels/Plain.lua". They hear, with their view (see
 -- ui/View.lua), OnNew(view, name), OnShow(view, parameters), OnRefresh(view), OnClose(view), OnBackKey(view) and OnUnload().

@@ -539,10 +539,14 @@ TEST_F(CoursesOfAccounts, Refusals)
     ComeHome();
     TellOf({{"Gear for a beginner", "HeroInfoPanelNew", "1", {"Pane/Way2/Go"}},
             {"His next level", "MainScenePanel", "", {"Player/Avatar"}},
-            {"Somebody new, who finds a place in the team", "RecruitPanel", "", {"Bottom/Call"}, 400}});
+            {"Somebody new, who finds a place in the team", "RecruitPanel", "", {"Bottom/Call"}, 400},
+            {"No draught", "HeroInfoPanelNew", "1", {"Pane/Way0/Go"}},
+            {"Where draughts are", "HeroInfoPanelNew", "1", {"Pane/Way0/Frame"}}});
     LogOut();
-    ChangeAccount("enterGame.json", {{"player_info/diamond", "200"}});
+    ChangeAccount("enterGame.json",
+                  {{"player_info/diamond", "200"}, {"trials", R"({"20601": 1, "20602": 1})"}});
     ComeHome();
+    TellOf({{"The stair goes on", "LevelMap", "", {"Map_Panel/Grid/Trials/Level_9"}}});
     TellOf({{"Dear in gems, not in coins", "ShoppingMallPanel", "", {"Wares/5/Buy"}},
             {"A quarter of his gems", "ShoppingMallPanel", "", {"Wares/7/Buy"}}});
     course.Compare("Refusals");
@@ -603,12 +607,24 @@ TEST_F(CoursesOfAccounts, Bonuses)
     tell("its second star:", bonuses.GetStarSoulByStarLevel(501, 2));
     tell("an artifact's next level:", bonuses.GetNextLevelArtifactAttribute(1));
     tell("its next star:", bonuses.GetNextStarArtifactAttribute(1));
-    for (const auto& [source, power] : {std::pair("supporters", bonuses.GetHeroSupportBattlePoint()),
-                                        {"the handbook", bonuses.GetHandBookBattlePoint()},
-                                        {"the academy", bonuses.GetMagicAcademyBattlePoint()}})
+    const auto tellPower = [&](const char* stage)
     {
-        course.Tell("What menus show beforehand", Concat("power by ", source), Engine::ToText(power), "");
-    }
+        int all = 0; // as the server would have it by then
+        for (const Json& id : GameSession::Read("user_formation&&d1&&heros").Items())
+        {
+            const auto hero = InstanceDataManager::GetInstance().GetHeroByInstanceID(id.AsInt());
+            hero->RefreshFutureAttributes();
+            all += hero->GetFutureBattlePoint();
+        }
+        DataCenterManager::GetInstance().UpdateUserDataByKey("player_info&&battlePoint", all);
+        for (const auto& [source, power] : {std::pair("supporters", bonuses.GetHeroSupportBattlePoint()),
+                                            {"the handbook", bonuses.GetHandBookBattlePoint()},
+                                            {"the academy", bonuses.GetMagicAcademyBattlePoint()}})
+        {
+            course.Tell(stage, Concat("power by ", source), Engine::ToText(power), "");
+        }
+    };
+    tellPower("What menus show beforehand");
     grow("A soul that is stronger than its limit",
          {{"extra_data&&suitInfo&&3", R"({"id": 3, "level": 11, "star": 2, "overLimitLevel": 1})"}},
          [&] { bonuses.RefreshStarSoulAttributes(); });
@@ -622,6 +638,7 @@ TEST_F(CoursesOfAccounts, Bonuses)
     grow("The handbook", {}, [&] { bonuses.ActivateSingleHandBook(0, 703); });
     grow("The academy", {{"user_alliance&&magicAcademyAttr&&2", "7"}},
          [&] { bonuses.RefreshMagicAcademyAttributes(); });
+    tellPower("What menus show then");
     course.Compare("Bonuses");
 }
 

@@ -700,15 +700,15 @@ TEST_F(Courses, FirstFight)
     Enter();
     Run("InitGuide() StartFirstBattleGuide()");
     AwaitCurtain();
-    std::vector<Deed> deeds{TapSkill(29.5, 1002)};
-    for (double time = 2; time < 50; time += 1.5)
+    std::vector<Deed> deeds{TapSkill(29.5, 1002), TapWord(55, "Go on")};
+    for (double time = 2; time < 52; time += 1.5)
     {
         if (time < 14 || time > 38)
         {
             deeds.push_back({time, "", [] { TapAt({10, 10}); }}); // reads on
         }
     }
-    Follow("FirstFight", 55, deeds, [](int) {});
+    Follow("FirstFight", 61, deeds, [](int) {});
 }
 
 TEST_F(Courses, Hostages)

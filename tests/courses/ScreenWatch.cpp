@@ -17,15 +17,14 @@ namespace Testing
 
 using namespace Engine;
 
-namespace
-{
-
-/// On the interface, in tens of its units.
 std::string DescribePlace(const Node& node)
 {
     const Vector3 place = InterfaceRoot::Get()->GetNode().ToLocal(node.GetPosition());
     return Concat(" at ", Course::Round(place.x, -1), " ", Course::Round(place.y, -1));
 }
+
+namespace
+{
 
 /// Its own face, all words on it, and where it is.
 std::string DescribeNew(const Node& node, const std::string& face)

@@ -71,6 +71,8 @@ private:
 
 /// What a widget tells the player: "unseen", nothing for one that holds others.
 std::string GetFace(const Engine::Node& node);
+/// Where it is on the interface, in tens of its units: " at 320 -40".
+std::string DescribePlace(const Engine::Node& node);
 /// All that is written on a node and below it.
 std::string GetWords(const Engine::Node& node);
 

@@ -48,7 +48,11 @@ protected:
         static const std::regex numbers("[0-9][0-9.]*");
         const std::string seen = Testing::GetFace(node);
         const std::string face = hasNumbers ? seen : std::regex_replace(seen, numbers, "#");
-        if (!face.empty() && face != "unseen")
+        if (!face.empty() && face != "unseen" && tellsPlaces)
+        {
+            faces.push_back(Testing::DescribePlace(node).substr(std::string_view(" at ").size()));
+        }
+        else if (!face.empty() && face != "unseen")
         {
             const auto* const widget = node.Get<Engine::Widget>();
             const bool isPale = widget != nullptr && widget->GetColor().a < 0.9f;
@@ -117,10 +121,18 @@ protected:
         {
             course.Tell(screen, "-", name, line);
         }
+        tellsPlaces = true;
+        for (const auto& [name, line] : Look(Await(panel), 0))
+        {
+            layout.Tell(screen, "-", name, line);
+        }
+        tellsPlaces = false;
     }
     std::map<std::string, bool> isSplit; // by the part's name: how it was when it was first seen
     bool hasNumbers = false;             // else whoever tunes the game leaves the record alone
+    bool tellsPlaces = false;            // and not what is there
     Course course;
+    Course layout;
 };
 
 TEST_F(CoursesOfScreens, Screens)
@@ -177,6 +189,7 @@ TEST_F(CoursesOfScreens, Screens)
         Tell(name, panel);
     }
     course.Compare("Screens");
+    layout.Compare("Layout");
 }
 
 /// What stands there for players who have come to different places: whole for the first of them, and for the

@@ -87,9 +87,23 @@ protected:
         {
             if (std::regex_search(request.route, ofFights))
             {
-                course.Tell(stage, "asks", request.route, "");
+                course.Tell(stage, "asks", request.route, WriteBody(request.body));
             }
         }
+    }
+    /// Without what is another one each time.
+    static std::string WriteBody(const Json& body)
+    {
+        Json text = body.Clone();
+        text.Remove("transId");
+        for (const auto& [name, value] : body.Members())
+        {
+            if (value.IsNumber() && value.AsNumber() > 1e9)
+            {
+                text.Set(name, "now");
+            }
+        }
+        return text.Write();
     }
     /// All that is left of it, at once.
     void Sleep()

@@ -449,6 +449,10 @@ TEST_F(BattlePanel, ACartThatIsKnownByHeartHasTheSwitchAlsoOnceMore)
     ASSERT_TRUE(StepFor(60, IsFighting));
     Step(30);
     EXPECT_TRUE(panel->AutoBattleContainer->IsActive());
+    for (const char* const others : {"TimeScale", "Checkbox/Lock"})
+    {
+        EXPECT_FALSE(panel->AutoBattleContainer->FindChild(others)->IsActive()) << others;
+    }
 }
 
 TEST_F(BattlePanel, SpeedAndAutomaticFightingAreKeptForTheNextBattle)

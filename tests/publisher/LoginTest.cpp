@@ -141,11 +141,13 @@ TEST_F(PublisherLogin, WhoeverClosesThePageIsNotLoggedIn)
     Start();
     int cancelled = 0;
     OrvaniSDK::Instance().OnServiceCancel = [&cancelled] { ++cancelled; };
+    ChannelManager::GetInstance().ToggleFloatingMenu(true);
     StartLogin();
     ASSERT_TRUE(WaitForPage("/MobileStartV8.shtml"));
     GetView().Follow("orvani://Login?result=E017");
     EXPECT_EQ(cancelled, 1);
     EXPECT_FALSE(GetView().IsShown());
+    EXPECT_TRUE(GetCalls("SDKProxyHelper.toggleMenu").back().ends_with("True)")) << "it comes back";
     StartLogin();
     ASSERT_TRUE(WaitForPage("/MobileStartV8.shtml"));
     GetView().PressClose();

@@ -58,6 +58,13 @@ TEST_F(WebPages, AFormIsSentAsItIsFilledIn)
         <label><input type=radio name=side value=l checked>Left</label><label><input type=radio name=side value=r>Right</label>
         <select name=size><option value=1>Small<option value=2 selected>Middle<option value=3>Large</select>
         <button name=do value=keep>Keep</button><button name=do value=drop>Drop</button></form>)"));
+    std::string fields;
+    for (const auto* field : panel->GetNode().GetAllInChildren<Engine::TextInput>())
+    {
+        const bool isSecret = field->inputType == Engine::TextInput::InputType::Password;
+        fields += Engine::Concat(field->hint, isSecret ? " hidden" : "", " [", field->savedAs, "] ");
+    }
+    EXPECT_EQ(fields, " [site http://a.example other] Who [site http://a.example who] Secret hidden [] ");
     Tap("Keep");
     EXPECT_EQ(sent, "1 who=Ann secret= old=yes side=l size=2 do=keep");
     Tap("News");

@@ -199,6 +199,18 @@ TEST_F(ScriptStateTest, AFunctionThatNobodyHoldsIsCollectedWithItsReceiver)
     EXPECT_EQ(countHeld(), 0);
 }
 
+TEST_F(ScriptStateTest, CallsLeaveNothingOnTheStack)
+{
+    constexpr int more = 100'000; // than it has room for
+    const auto add = FromValue<std::function<int(int)>>(scripts.Run("return function(n) return n + 1 end"));
+    int sum = 0;
+    for (int i = 0; i < more; ++i)
+    {
+        sum = add(sum);
+    }
+    EXPECT_EQ(sum, more);
+}
+
 TEST_F(ScriptStateTest, AMissingFunctionDoesNothing)
 {
     const ScriptFunction missing = scripts.state.Find("NoSuchFunction");

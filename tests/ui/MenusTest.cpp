@@ -581,6 +581,7 @@ TEST_F(Menus, TheCaveBeginsWhereItWasWonLast)
     {
         DataCenterManager::GetInstance().UpdateUserDataByKey(Concat("iz_room_info&&nodes&&", point), turn);
     }
+    Run("local Cave = require('ui.Cave') Cave.Win(Cave.LevelAt(2))"); // again
     const Node& cave = Open("BigSecretMissionMapPanel");
     const Node& points = *cave.FindChild("View/Map/Points");
     ASSERT_TRUE(StepUntil([&] { return points.FindChild("8")->IsActive(); }))

@@ -405,7 +405,9 @@ TEST_F(Controls, AScrollViewIsDraggedSpringsBackAndResets)
     Node& node = view.GetNode();
     const auto getTop = [&] { return parts.root.ToLocal(node.GetChild(0)->GetPosition()).y; };
     EXPECT_NEAR(getTop(), 30, 0.1f); // its upper edge at that of the view
+    view.onDragStarted.Add<&SkillKey::Hear>(ear);
     Drag({0, 0}, {0, 45});
+    EXPECT_EQ(ear.heard, 1);
     Step(100);
     EXPECT_NEAR(getTop(), 75, 8);
     EXPECT_EQ(InterfaceCamera::FindTopmost(parts.ToScreen({0, 60})), nullptr); // cut off

@@ -219,7 +219,6 @@ function BigSecretMissionMapPanel.OnShow(view)
         system:SetActive(true)
     end
     view.isBack = true
-    EachFrame:Remove(view.frame) -- it may be shown twice
     EachFrame:Add(view.frame)
 end
 

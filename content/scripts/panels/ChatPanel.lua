@@ -53,7 +53,6 @@ end
 function ChatPanel.OnShow(view)
     fill(view)
     view:Get("Field", TextInput).isSelected = true
-    ClientEvents:Off(TavNotification.Events.LUA_EVENT_ONCHAT, view.hear) -- it may be open already
     ClientEvents:On(TavNotification.Events.LUA_EVENT_ONCHAT, view.hear)
 end
 

@@ -55,7 +55,6 @@ function TextTipsPanel.OnShow(view, parameters)
     view:Get("Tip", PositionTween).delay = seconds
     tip, seen, place, around = view:Get("Tip", TavGameUI.TextTips), 0, screen(), nil
     tip:PlayTextTips()
-    EachFrame:Remove(watch)
     EachFrame:Add(watch)
 end
 

@@ -40,7 +40,6 @@ end
 
 -- In the next frame: by then the battle has counted it.
 function Lesson.Refresh()
-    EachFrame:Remove(show)
     EachFrame:Add(show)
 end
 

@@ -65,8 +65,6 @@ end
 function Plots.Listen()
     bus:AddEventHandler("close_loading_panel", function()
         local type = TavDaemon.Daemon.BattleManager.CurrentBattleType
-        EachFrame:Remove(waitForStart)
-        EachFrame:Remove(leadPlayer)
         if type == types.PVE then
             EachFrame:Add(waitForStart)
         elseif type == types.PLOT then

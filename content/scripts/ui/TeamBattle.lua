@@ -252,7 +252,6 @@ TavNotification.NotificationCenter.GetInstance():AddEventHandler("close_loading_
     if isServed() then -- also for whoever has come back into it from the log-in
         TavDaemon.LevelFinishedLoading.ShowingPanelName = "LevelMapPanel"
     end
-    EachFrame:Remove(watch)
     EachFrame:Add(watch)
 end)
 
