@@ -1,0 +1,144 @@
+#include "client/startup/GameWindow.h"
+#include "engine/graphics/Display.h"
+#include "engine/graphics/Graphics.h"
+#include "engine/input/Input.h"
+#include "engine/input/KeyCode.h"
+#include "tests/support/Content.h"
+#include "tests/support/SteppedWorld.h"
+
+#include <GLES3/gl3.h>
+#include <SDL.h>
+
+namespace
+{
+
+using namespace Engine;
+using Client::GameWindow;
+using Kind = Input::Happening::Kind;
+
+/// On a desktop that nobody sees.
+class Window : public Testing::SteppedWorld
+{
+protected:
+    Window() { setenv("SDL_VIDEODRIVER", "offscreen", 1); }
+    ~Window() override
+    {
+        Input::WantText(false);
+        Display::Close();
+        unsetenv("SDL_VIDEODRIVER");
+    }
+
+    void Send(SDL_Event event)
+    {
+        SDL_PushEvent(&event);
+        GameWindow::Read();
+        Step();
+    }
+    void Press(SDL_Keycode key, int modifier = 0)
+    {
+        SDL_Event event{};
+        event.key.keysym.sym = key;
+        event.key.keysym.mod = static_cast<Uint16>(modifier);
+        for (const Uint32 type : {SDL_KEYDOWN, SDL_KEYUP})
+        {
+            event.type = type;
+            SDL_PushEvent(&event);
+        }
+        GameWindow::Read();
+        Step();
+    }
+    static bool IsFull() { return (SDL_GetWindowFlags(Display::GetWindow()) & SDL_WINDOW_FULLSCREEN) != 0; }
+    static bool HasHappened(Kind kind, const std::string& text, float amount = 0)
+    {
+        return std::ranges::any_of(Input::GetHappenings(), [&](const Input::Happening& one)
+                                   { return one.kind == kind && one.text == text && one.amount == amount; });
+    }
+
+private:
+    Testing::Content content;
+};
+
+TEST_F(Window, ThePictureTakesItsSizeAndFillsTheScreen)
+{
+    ASSERT_TRUE(GameWindow::Open(640, 360));
+    EXPECT_EQ(Display::GetWidth(), 640);
+    SDL_SetWindowSize(Display::GetWindow(), 800, 500);
+    GameWindow::Read();
+    EXPECT_EQ(Display::GetWidth(), 800);
+    EXPECT_EQ(Display::GetHeight(), 500);
+    Press(SDLK_F11);
+    EXPECT_TRUE(IsFull());
+    EXPECT_FALSE(Input::WentKeyDown(static_cast<KeyCode>(static_cast<int>(KeyCode::F1) + 10)))
+        << "the game has no part in it";
+    Press(SDLK_RETURN, KMOD_LALT);
+    EXPECT_FALSE(IsFull());
+    Press(SDLK_RETURN);
+    EXPECT_FALSE(IsFull());
+    EXPECT_TRUE(Input::WentKeyDown(KeyCode::Return));
+
+    // What was drawn is what it shows.
+    Graphics::SetTarget(nullptr);
+    Graphics::Clear(true, true, {0, 1, 0, 1});
+    Display::Present();
+    std::array<uint8_t, 4> pixel{};
+    glBindFramebuffer(GL_READ_FRAMEBUFFER, 0);
+    glReadPixels(600, 300, 1, 1, GL_RGBA, GL_UNSIGNED_BYTE, pixel.data());
+    EXPECT_EQ(pixel, (std::array<uint8_t, 4>{0, 255, 0, 255}));
+
+    // No larger than the screen, in the shape that was asked for.
+    SDL_Rect room;
+    SDL_GetDisplayUsableBounds(0, &room);
+    ASSERT_TRUE(GameWindow::Open(16 * 1000, 9 * 1000));
+    EXPECT_LT(Display::GetWidth(), room.w);
+    EXPECT_NEAR(Display::GetWidth() / 16, Display::GetHeight() / 9, 1);
+}
+
+TEST_F(Window, TellsTheGameWhatHappensInIt)
+{
+    ASSERT_TRUE(GameWindow::Open(640, 360));
+    SDL_Event event{};
+    event.type = SDL_MOUSEWHEEL;
+    event.wheel.y = -2;
+    Send(event);
+    EXPECT_TRUE(HasHappened(Kind::Wheel, "", -2));
+    event = {};
+    event.type = SDL_TEXTEDITING;
+    std::strcpy(event.edit.text, "a");
+    Send(event);
+    EXPECT_TRUE(HasHappened(Kind::Composition, "a"));
+    event = {};
+    event.type = SDL_TEXTINPUT;
+    std::strcpy(event.text.text, "ä");
+    Send(event);
+    EXPECT_TRUE(HasHappened(Kind::Text, "ä"));
+    for (const bool isWanted : {true, false})
+    {
+        Input::WantText(isWanted);
+        GameWindow::Read();
+        EXPECT_EQ(SDL_IsTextInputActive() == SDL_TRUE, isWanted);
+    }
+
+    event = {};
+    event.type = SDL_FINGERDOWN;
+    event.tfinger.x = 0.5f;
+    event.tfinger.y = 0.5f;
+    Send(event);
+    event.type = SDL_FINGERMOTION;
+    event.tfinger.x = 0.75f;
+    Send(event);
+    ASSERT_EQ(Input::GetTouchCount(), 1);
+    EXPECT_EQ(Input::GetTouches()[0].position, Vector2(480, 180));
+    event = {};
+    event.type = SDL_WINDOWEVENT;
+    event.window.event = SDL_WINDOWEVENT_FOCUS_LOST;
+    Send(event);
+    Step();
+    EXPECT_EQ(Input::GetTouchCount(), 0) << "nobody would tell when it is lifted";
+    event = {};
+    event.type = SDL_QUIT;
+    EXPECT_FALSE(World::IsQuitting());
+    Send(event);
+    EXPECT_TRUE(World::IsQuitting());
+}
+
+} // namespace
