@@ -17,6 +17,8 @@
 #include "client/hud/ChatBubble.h"
 #include "client/hud/HeroStatusInfoBar.h"
 #include "client/hud/NumberFloating.h"
+#include "client/hud/SkillIconFloating.h"
+#include "client/hud/SkillProgresBar.h"
 #include "client/ui/DeviceStatusMonitor.h"
 #include "client/ui/labels/UIRichLabel.h"
 #include "client/ui/panels/PanelState.h"
@@ -472,6 +474,45 @@ TEST_F(BattlePanel, SpeedAndAutomaticFightingAreKeptForTheNextBattle)
     Begin(10002);
     ASSERT_TRUE(StepFor(60, IsFighting));
     EXPECT_EQ(battle.GetClock().timeScale, chosen);
+}
+
+TEST_F(BattlePanel, ASkillsPictureFliesFromItsButtonToTheBarOfTheBoss)
+{
+    using Icon = Client::SkillIconFloating;
+    Fight(20501);
+    auto& bar = *panel->GetNode().GetAllInChildren<Client::SkillProgresBar>(true).front();
+    const auto send = [&]
+    {
+        panel->skills.ShowCast(1002, bar);
+        EXPECT_TRUE(StepFor(2, [] { return Engine::Node::FindComponent<Icon>() != nullptr; }));
+        return Engine::Ref<Icon>(Engine::Node::FindComponent<Icon>());
+    };
+    bar.Widget->SetAlpha(0);
+    Engine::Ref<Icon> icon = send();
+    const Engine::Vector3 goal = bar.SkillIconContainer->GetPosition();
+    const float way = glm::distance(GetButton(1002).GetNode().GetPosition(), goal);
+    EXPECT_GT(glm::distance(icon->GetNode().GetPosition(), goal), way / 2);
+    float left = way;
+    const auto isGone = [&]
+    {
+        left = icon ? glm::distance(icon->GetNode().GetPosition(), goal) : left;
+        return !icon;
+    };
+    ASSERT_TRUE(StepFor(3, isGone));
+    EXPECT_LT(left, way / 20);
+    EXPECT_EQ(bar.Widget->GetColor().a, 1) << "the bar shows itself then";
+
+    // Over somebody it rises, and is gone.
+    icon = send();
+    const Engine::Vector3 hero = Services::battle->fighters.players[0]->GetNode().GetPosition();
+    icon->ConfigDisplayInfo(1002, hero, Icon::SkillIconFloatingType::FloatingOnActor);
+    const Engine::Vector3 place = icon->GetNode().GetPosition();
+    Step(25);
+    ASSERT_TRUE(icon);
+    EXPECT_NEAR(icon->GetNode().GetPosition().y, place.y + 0.4f, 0.05f);
+    EXPECT_NEAR(icon->GetNode().GetPosition().x, place.x, 0.01f);
+    Step(10);
+    EXPECT_FALSE(icon);
 }
 
 TEST_F(BattlePanel, SparksLightARowThatBurstsWhenItIsFull)

@@ -1,4 +1,5 @@
 #include "engine/widgets/Gui.h"
+#include "client/services/ShowFPS.h"
 #include "engine/graphics/Display.h"
 #include "engine/graphics/RenderTexture.h"
 #include "engine/input/Input.h"
@@ -78,6 +79,22 @@ TEST_F(GuiTest, AButtonIsClickedOnceByATouchThatStaysOnIt)
     Touch(on, off);
     Touch(off, on);
     EXPECT_EQ(panel.clicks, 1);
+}
+
+/// Also the player's number, for whoever reports what he sees.
+TEST(FrameRate, StandsOnTheScreenOfWhoeverAsksForIt)
+{
+    struct Shown : Testing::DrawnWorld
+    {
+        void TestBody() override
+        {
+            Node::Create("rate").Add<Client::ShowFPS>();
+            Step(60);
+            ExpectPicture("widgets", "frameRate");
+        }
+        Testing::Content content;
+    };
+    Shown().TestBody();
 }
 
 } // namespace
