@@ -1,6 +1,5 @@
 -- The tutorial: who has won nothing yet begins in the first level, where he is shown to use one skill. While a guide runs
 -- the back key closes nothing, so each ends by itself. A lesson, one of the trials, begins with the same.
-local SKILL_USED = 1 -- among the guides that an account has completed
 local LONGEST_WAIT, LONGEST_TAP = 40, 20 -- seconds
 local INTERRUPT = 1 -- among a skill's uses
 local CASTING = 128 -- of what a fighter may be doing at once
@@ -27,14 +26,6 @@ local function endGuide()
     local battle = TavDaemon.Daemon.BattleManager
     if wasLed and battle.CurrentBattleType == TavGamePlay.BattleTypes.PVE and IsAlive(battle.BattleUI) then
         battle.BattleUI.SettingButton:SetActive(true) -- the way out is there again
-    end
-end
-
-local function remember()
-    local data = { completedGuideIds = { SKILL_USED } }
-    DataCenterManager.GetInstance():UpdateUserDataByKey("extra_data&&clientData", data)
-    if NetWorkConnection.HasServer() then
-        TavDaemon.Daemon.NetWorkConnection:Request("connector.playerHandler.saveClientData", { clientData = data }, function() end)
     end
 end
 
@@ -88,7 +79,8 @@ local function startLesson(panel)
         elseif lesson.button and IsAlive(lesson.button) and USED[lesson.button.Status] then
             endGuide()
             if isFirst then
-                remember()
+                local Guides = require("ui.Guides")
+                Guides.Remember(Guides.SKILL)
             end
         elseif lesson.button and not (isFight and IsAlive(lesson.button) and lesson.button.Status == statuses.Ready) then
             UIManager.CloseTipPanel("GuidePanel")

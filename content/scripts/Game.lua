@@ -5,6 +5,7 @@ require("ui.Tales").Listen()
 require("ui.Stories").Listen()
 require("ui.SkillBar").Listen()
 require("ui.Lesson").Listen()
+require("ui.Artifacts").Listen()
 
 require("ui.TeamBattle") -- which a server may open at any time
 

@@ -80,6 +80,7 @@ protected:
             auto& data = Client::DataCenterManager::GetInstance();
             data.UpdateUserDataByKey("player_info&&level", 1);
             data.UpdateUserDataByKey("user_mission&&progress", 0);
+            data.UpdateUserDataByKey("extra_data&&clientData", nullptr);
         }
     }
     void AwaitCurtain()

@@ -1,5 +1,8 @@
+#include "client/actors/Actor.h"
 #include "client/base/Services.h"
 #include "client/battle/ClientBattleManager.h"
+#include "client/heroes/Hero.h"
+#include "client/heroes/Skill.h"
 #include "client/playerdata/InstanceDataManager.h"
 #include "client/story/StoryCommandManager.h"
 #include "client/ui/panels/PanelState.h"
@@ -10,6 +13,8 @@
 #include "engine/widgets/EventListener.h"
 #include "engine/widgets/Label.h"
 #include "tests/net/GameSession.h"
+
+#include <gmock/gmock.h>
 
 namespace BeginningTest
 {
@@ -102,6 +107,50 @@ TEST_F(Beginning, WhatAStepLacksLeadsToWhereItIsFound)
         EXPECT_EQ(ways.FindChild("Name")->Get<Label>()->GetText(), "Shard of Odrun");
         UIManager::CloseAllTipPanels();
     }
+}
+
+TEST_F(Beginning, WhatAnArtifactDoesIsSaidWhenItShinesAndOnceInAFight)
+{
+    Start();
+    LogIn();
+    const auto read = [](const char* panel, const char* part)
+    {
+        return IsShown(panel)
+                   ? UIManager::state.InstantiatedPanelDic[panel]->FindChild(part)->Get<Label>()->GetText()
+                   : "";
+    };
+    const std::string level = "(StaticConfigManager.GetInstance():GetMapLevelItemByItemID(";
+    Run("DataCenterManager.GetInstance():UpdateUserDataByKey('user_artifact', {})");
+    const std::pair<int, const char*> wins[]{
+        {20301, "The Lantern of Morning is lit. All heroes are stronger, and in fights you can use it."},
+        {20302, "The Lantern of Morning shines brighter: all heroes are stronger."}};
+    for (int stars = 1; const auto& [crusade, words] : wins)
+    {
+        Json reply =
+            Json::Parse(R"({"code": 200, "data": {"items": [], "heros": []}, "new_data": {"user_artifact":
+            {"1": {"artifactId": 1, "level": [1, 1], "evolution": 0}}}})")
+                .value();
+        reply["new_data"]["user_artifact"]["1"].Set("star", stars++);
+        server.SetReply("connector.missionHandler.endTrial", reply);
+        Run("require('ui.Trials').Claim" + level + Concat(crusade, "))")); // he didn't wait for the answer
+        EXPECT_TRUE(StepUntil([&, words = words] { return read("TextTipsPanel", "Tip/Label") == words; }))
+            << words;
+    }
+
+    const auto isExplained = [&]
+    {
+        const auto& soul = Services::clientBattleManager->TeamSoulActor;
+        Run("require('ui.Battle').Start" + level + "10003))");
+        EXPECT_TRUE(StepUntil([] { return IsShown("LoadingScenePanel"); }));
+        EXPECT_TRUE(StepUntilShown("BattleMainUI"));
+        EXPECT_TRUE(StepUntil([&] { return soul && soul->Hero->Skills.front().second->IsReady; }));
+        Step(2);
+        return IsShown("GuidePanel");
+    };
+    EXPECT_TRUE(isExplained());
+    EXPECT_THAT(read("GuidePanel", "Says/Text"),
+                testing::StartsWith("Tap here: the Lantern of Morning is ready.\nHits all enemies"));
+    EXPECT_FALSE(isExplained());
 }
 
 } // namespace BeginningTest

@@ -66,7 +66,9 @@ return function(describe, goOn)
             told[#told + 1] = told.items and #told.items > 0 and Trials.Describe(told.items) or nil
             Defeat.Show(view, told)
         else
-            Trials.Claim(level, view, function(items)
+            Trials.Claim(level, view, function(items, news)
+                told[#told + 1] = news ~= "" and news or nil
+                outcome:Text("Lines", table.concat(told, "   "))
                 Battle.ShowItems(outcome, require("ui.Pay").Sum(told.items or {}, items))
             end)
         end

@@ -135,11 +135,13 @@ local function tellLevel()
     end
 end
 
--- After a win: `show` gets what came of it for the panel, if there is one, unless the level has paid already or nobody is there who pays.
+-- After a win: `show` gets what came of it for the panel, if there is one, and news of the artifacts as a text, unless the level has paid already or nobody is there who pays.
 function Trials.Claim(level, view, show)
     if not level or not Trials.Pay(level.ItemID) or not NetWorkConnection.HasServer() then
         return
     end
+    local Artifacts = require("ui.Artifacts")
+    local stars = Artifacts.Stars()
     TavDaemon.Daemon.NetWorkConnection:Request("connector.missionHandler.endTrial", { missionId = level.ItemID }, function(isDone, answer)
         if isDone then
             DataCenterManager.GetInstance():UpdateUserDataByKey("trials&&" .. level.ItemID, 1)
@@ -147,14 +149,21 @@ function Trials.Claim(level, view, show)
             if require("ui.Crusade").Is(level) then -- all heroes fight by the lantern that it may have lit
                 require("ui.Strength").RefreshLater()
             end
+            local news = Artifacts.SayNews(stars)
             local isLeaving = TavDaemon.Daemon.BattleManager.CurrentBattleType == TavGamePlay.BattleTypes.None
             if view and IsAlive(view.node) and view.node.activeSelf and not isLeaving then
-                show(answer.items)
+                show(answer.items, news)
                 if DataCenterManager.GetInstance().IsPlayerLevelUp then
                     UIManager.ShowTipPanel("PlayerLevelUpPanel", {})
                 end
             else
-                require("ui.Home").Await(tellLevel)
+                local Home = require("ui.Home")
+                Home.Await(tellLevel)
+                if news ~= "" then
+                    Home.Await(function()
+                        UIManager.ShowTipPanel("TextTipsPanel", { news })
+                    end)
+                end
             end
         end
     end)
