@@ -172,6 +172,7 @@ TEST_F(Orders, AndDeathsTakeAnAuraAlong)
 /// Whoever listens, and whatever goes wrong there.
 TEST_F(Orders, AndDeathsComeInSpiteOfAHandlersError)
 {
+    ExpectErrors({"a handler's error"});
     FaultyListener faulty;
     using TavNotification::Events;
     auto& bus = TavNotification::NotificationCenter::GetInstance();
@@ -475,6 +476,7 @@ TEST_F(Orders, ComeAsSoonAsASlowedFighterIsHimselfAgain)
 /// As scripts reach them: put on any node, and the team's soul, which walks nowhere.
 TEST_F(Orders, OfScriptsReachFightersWhoLackSomething)
 {
+    ExpectErrors({"empty is no complete fighter"});
     const auto soul =
         Client::AssetLoader::LoadAsset<Engine::Template>("TavPrefabs/Avatar/TeamSoulBase.prefab");
     size_t called = 0;

@@ -230,6 +230,7 @@ TEST_F(BattleContext, SpeedsAreUnlockedOneAfterTheOther)
 
 TEST_F(BattleContext, HeroesAndTheirFriendsStandRoundABoss)
 {
+    ExpectErrors({"MapEnemyItem 77"});
     const Actor& boss = AddBoss();
     Refs heroes;
     for (int i = 0; i < 6; ++i)

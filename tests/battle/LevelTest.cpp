@@ -931,6 +931,7 @@ TEST_F(Levels, LoseTheirThievesAndEndWithATask)
 
 TEST_F(Levels, WithDamagedDataEndTheBattleAndNotTheGame)
 {
+    ExpectErrors({"Nowhere", "scenes/nowhere", "level 10004 has no", "no id "});
     Enter();
     const std::pair<const char*, void (*)(Level&)> cases[] = {
         {"no layout", [](Level& level) { level.BattleEditorId = "Nowhere.prefab"; }},
@@ -963,6 +964,7 @@ TEST_F(Levels, WithDamagedDataEndTheBattleAndNotTheGame)
 
 TEST_F(Levels, AreWonWithoutTheWavesAndStarsThatNobodyKnows)
 {
+    ExpectErrors({"no id 99", "no id 98"});
     Enter();
     BeginDamaged(
         [](Level& level)
@@ -977,6 +979,7 @@ TEST_F(Levels, AreWonWithoutTheWavesAndStarsThatNobodyKnows)
 
 TEST_F(Levels, AreFoughtAndWonOnADayWhoseBonusNobodyKnows)
 {
+    ExpectErrors({"RaceBuffItem 99"});
     Enter();
     Client::DataCenterManager::GetInstance().UpdateUserDataByKey("race_mission&&buff", 99);
     Begin(20701);

@@ -160,6 +160,7 @@ TEST_F(SpecialFighters, AThiefWhoIsHitFightsBack)
 /// From fight to fight, and until he falls.
 TEST_F(SpecialFighters, ASummonedOneKeepsToItsMaster)
 {
+    ExpectErrors({"no id 999999"});
     BeginFight(10002);
     auto& client = *Services::clientBattleManager;
     Actor& master = *Services::battleManager->fighters.players.at(0);

@@ -32,6 +32,7 @@ protected:
 
 TEST_F(SpecialRows, ReachBeyondTheirCarrier)
 {
+    ExpectErrors({"MapEnemyItem 0:", "MapEnemyItem 77:"});
     Enter();
     Begin(20501);
     auto& battle = *Services::battleManager;

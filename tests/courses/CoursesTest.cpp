@@ -140,6 +140,7 @@ protected:
                 if (line.severity != Engine::Log::Severity::Info)
                 {
                     course.Tell("Complaints", time, line.message, "");
+                    ExpectErrors({line.message});
                 }
                 else if (constexpr std::string_view sending = "send msg: "; line.message.starts_with(sending))
                 {

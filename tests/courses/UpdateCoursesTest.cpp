@@ -301,6 +301,8 @@ void Damage(HttpServer::Reply& reply)
 
 TEST_F(CoursesOfUpdates, Update)
 {
+    ExpectErrors({"Transferred a partial file", "patch_android_3112.jpg", "it is no archive",
+                  "the server answered 503"});
     Go(
         "The first start has nothing to fetch", [this] { Open(); }, &IsPlayed);
     TellFolder();
@@ -359,6 +361,7 @@ TEST_F(CoursesOfUpdates, Update)
 
 TEST_F(CoursesOfUpdates, CutOffUpdate)
 {
+    ExpectErrors({"No space left on device", "cannot rename", "en_us.bbb"});
     Go(
         "The first start", [this] { Open(); }, &IsPlayed);
     TellFolder();
@@ -403,6 +406,7 @@ TEST_F(CoursesOfUpdates, CutOffUpdate)
 /// Large packages may come with the program; they are unpacked once.
 TEST_F(CoursesOfUpdates, PackagesInTheProgram)
 {
+    ExpectErrors({"songs.zip", "it is no archive"});
     Go(
         "The first start", [this] { Open(); }, &IsPlayed);
     TellFolder();

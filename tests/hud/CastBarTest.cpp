@@ -62,9 +62,11 @@ TEST_F(CastBar, ACountDownStandsStillWhileAStoryIsTold)
 TEST_F(CastBar, AClockGoesRoundOnceEachTime)
 {
     Engine::Node& node = Engine::Node::Create("clock");
+    node.SetActive(false); // until it has its parts
     auto& clock = node.Add<Client::CountDownClock>();
     clock.Progress = node.Add<Engine::Sprite>();
     clock.Pointer = Engine::Node::Create("pointer", &node).Add<Engine::Widget>();
+    node.SetActive(true);
     for (int i = 0; i < 2; ++i)
     {
         clock.StartCountDown(2);

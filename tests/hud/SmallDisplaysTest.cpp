@@ -129,6 +129,7 @@ TEST_F(SmallDisplays, ABossesNextSkillSlidesAlongItsBarToTheEnd)
 
 TEST_F(SmallDisplays, AResultNamesHeroesOfAnyGradeAndPrizesThatThisBuildLacks)
 {
+    ExpectErrors({"no id 999999"});
     auto& hero = Node::Create("hero").Add<Client::EndBattleHeroInfo>();
     hero.QualityBg = &Node::Create("frame").Add<Engine::Sprite>();
     hero.HeroIcon = &Node::Create("icon").Add<Engine::Picture>();

@@ -40,6 +40,7 @@ protected:
 
 TEST_F(Gateway, AsksAgainUntilItIsAnswered)
 {
+    ExpectErrors({"Couldn't connect to server"});
     Start();
     const std::string body(3000, 'x');
     LumoHttpRequest::CreateHttpRequest("api/echo", Json(body).Write(), Note(), 1);
@@ -70,6 +71,7 @@ TEST_F(Gateway, AsksAgainUntilItIsAnswered)
 
 TEST_F(Gateway, AServerWithAForeignCertificateGetsNothing)
 {
+    ExpectErrors({"SSL peer certificate"});
     Start();
     const Testing::TemporaryFolder folder;
     Tools::GameServer impostor(
@@ -82,6 +84,7 @@ TEST_F(Gateway, AServerWithAForeignCertificateGetsNothing)
 
 TEST_F(Gateway, UploadsAFile)
 {
+    ExpectErrors({"there is no file to upload: no/such/file"});
     Start();
     const auto file = folder / "avatar.png";
     ASSERT_TRUE(Engine::Files::Write(file, "picture"));
@@ -154,6 +157,7 @@ TEST(Zones, TheNewestAreRecommendedAndAllStandByRegion)
 
 TEST_F(Gateway, TheVersionCheckDecidesWhoGoesOn)
 {
+    ExpectErrors({"the version check leads nowhere"});
     server.SetFaults({.redirect = server.GetAddress()}); // round in a circle
     OpenSample();
     Engine::Scenes::Load("Startup");

@@ -218,6 +218,7 @@ TEST_F(Connection, AScreenThatIsOnItsWayEndsWithTheAccount)
 
 TEST_F(Connection, RefusalsAreToldAndHoldUpNothing)
 {
+    ExpectErrors({"the callback is broken"});
     Start();
     LogIn();
     server.SetReply("refused", Json::Object({{"code", 500}, {"data", "no"}}));
@@ -289,6 +290,7 @@ TEST_F(Connection, RepliesMergeInTheirOwnOrder)
 
 TEST_F(Connection, TheServerHearsOfAnAssetThatNoBundleHas)
 {
+    ExpectErrors({"Units/Bear.prefab"});
     Start();
     LogIn();
     const auto note = [this](const Engine::Node* node)
@@ -486,6 +488,7 @@ TEST_F(Connection, TheQuestionStaysUntilItIsAnswered)
 
 TEST_F(Connection, OnlyTheNewestLogInCounts)
 {
+    ExpectErrors({"Couldn't connect to server"});
     Start();
     // Its question stands until somebody else comes.
     const std::string way = std::exchange(NetWorkConnection::HTTP_URL, "https://127.0.0.1:1/");

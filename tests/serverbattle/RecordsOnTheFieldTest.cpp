@@ -157,7 +157,8 @@ TEST_F(RecordsOnTheField, EndBuffsWithAllThatTheyHaveDone)
     constexpr int shielding = 910;
     table += Engine::Concat(R"(, {"id": )", shielding, R"(, "effects": [[501, 0, 0, 0, 0, 0, 2, 1]],
                             "chance": [1, 0, 0, 0], "buffDuration": 100})");
-    Testing::LoadTables({{"buff_base", "[" + table + "]"}});
+    Testing::LoadTables({{"buff_base", "[" + table + "]"},
+                         {"global_setting", R"([{"id": "energyRegenerationRate", "value": 300}])"}});
     Client::StaticConfigManager::GetInstance().InitConfigData();
     const auto& hero = *Find(10);
     const auto describe = [&hero]
@@ -189,6 +190,7 @@ TEST_F(RecordsOnTheField, EndBuffsWithAllThatTheyHaveDone)
 
 TEST_F(RecordsOnTheField, ChangeHealthBuffsAndLife)
 {
+    ExpectErrors({"no id 999999"});
     EnterField();
     Hero& hero = *Find(10)->Hero;
     Do("15, 10, 100, 700, 1");

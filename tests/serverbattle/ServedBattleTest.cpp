@@ -635,6 +635,8 @@ TEST_F(ServedBattles, OfAnAllianceEndAtNightWhetherOrNotAnybodySeesTheClock)
 
 TEST_F(ServedBattles, ThatCannotGoOnLeadHome)
 {
+    ExpectErrors(
+        {"no id 99999999", "buff 10010: row 0 is too short", "the battle server does not answer any more"});
     Enter();
     Begin(Giant);
     ASSERT_TRUE(StepFor(30, IsFighting));
@@ -683,6 +685,7 @@ TEST_F(ServedBattles, ThatCannotGoOnLeadHome)
 /// A word that was lost, or that another version of the server says in another way.
 TEST_F(ServedBattles, BeginOrLeadHomeWhateverTheServerLeavesOut)
 {
+    ExpectErrors({"nobody tells how the battle begins"});
     using Action = ServerBattleUDPClient::BattleAction;
     Enter();
     auto& link = ServerBattleUDPClient::GetInstance();

@@ -43,6 +43,7 @@ protected:
 
 TEST_F(BuffFaults, AnUnknownModelHoldsItsCarrierNoLongerThanItsBuff)
 {
+    ExpectErrors({"no id 999999"});
     const std::string before = Describe(foe);
     Give(foe, MakeLasting(1, {{302, 999999}}, 0.5f), hero);
     EXPECT_TRUE(foe.GetBuffManager()->CanNotMove());
@@ -53,6 +54,7 @@ TEST_F(BuffFaults, AnUnknownModelHoldsItsCarrierNoLongerThanItsBuff)
 
 TEST_F(BuffFaults, UnknownBuffsAndConditionsCostNobodyElseHis)
 {
+    ExpectErrors({"left out: "});
     Load(
         R"([{"id": 1, "effects": [[105, 0, 10, 0, 0]], "chance": [1, 0, 0, 0], "effectConditions": [[1], [99]]},
              {"id": 2, "effects": [[799], [105, 0, 1, 0, 0]], "chance": [1, 0, 0, 0]},

@@ -162,6 +162,7 @@ protected:
 /// MIXES=10000 tries more of them.
 TEST_F(BuffMixes, LeaveFightersAsTheyWere)
 {
+    ExpectErrors({"left out: Client::BuffItem 1001", "answer each other without end"});
     std::vector<Actor*> actors{&hero, &foe, &Add(Bandit, Side::Enemy, {2, 0, 3})};
     std::vector<std::string> before;
     for (Actor* actor : actors)

@@ -584,6 +584,7 @@ TEST_F(Buffs, MayEndThemselvesHalfWay)
 
 TEST_F(Buffs, AreTurnedAwayByChanceImmunityAndInvincibility)
 {
+    ExpectErrors({"buff 1 lacks numbers of its chance"});
     const auto buff = MakeLasting(1, {{Stun}}, 1);
     buff->Bod = 2;
     const auto isTaken = [&]

@@ -255,6 +255,7 @@ TEST_F(Casts, WaitForTheirConditions)
 /// One of its templates is missing: nobody can cast it, and the others are free for who can.
 TEST_F(Casts, KeepNoTemplateOfASkillThatIsIncomplete)
 {
+    ExpectErrors({"TavPrefabs/Skills/Nobody.prefab"});
     TavGamePlay::ActorSkillManager& own = *caster.GetActorSkillManager();
     auto& item = const_cast<Client::SkillItem&>(*own.GetJobSkill()->Item);
     own.StoreSkillBehavioursToPool();

@@ -349,6 +349,7 @@ TEST_F(Warheads, EndWithTheSkillThatHoldsThem)
 TEST_F(Warheads, AreGivenToTheServerWhereItDecides)
 {
     auto& server = Engine::Node::Create("server").Add<Client::ServerBattleManager>();
+    server.SetEnabled(false); // it has no battle that would go on
     const Engine::Restore there(Client::Services::serverBattleManager, Engine::Ref(&server));
     const auto shoot = [&](int id)
     {

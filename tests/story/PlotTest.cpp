@@ -106,6 +106,7 @@ protected:
 
 TEST_F(Plots, EventsTakeTheirTime)
 {
+    ExpectErrors({"nobody says"});
     const Engine::Animator& body = *Add(Bandit, Side::Enemy, {0, 0, 0}).ActorAnimator();
     const Engine::Ref<Actor> leaver = Add(Bandit, Side::Enemy, {0, 0, 40});
     Node& camera = Services::mainCameraComponent->GetNode();
@@ -263,6 +264,7 @@ TEST_F(Plots, EventsTakeTheirTime)
 
 TEST_F(Plots, PutAWalkerThereWhoIsHeldOnHisWay)
 {
+    ExpectErrors({"the walker has not arrived"});
     Actor& walker = Add(Bandit, Side::Enemy, {0, 0, 0});
     const Vector3 goal{5.5f, 0, 0};
     const auto walk = [&](PlotEvent& event)
@@ -287,6 +289,7 @@ TEST_F(Plots, PutAWalkerThereWhoIsHeldOnHisWay)
 
 TEST_F(Plots, GoOnWithoutWhatIsMissing)
 {
+    ExpectErrors({"plot"});
     Node& gone = Node::Create("gone");
     std::vector<PlotEvent> events;
     for (int type = 1; type <= static_cast<int>(Type::PlayAudio); ++type)
@@ -328,6 +331,7 @@ TEST_F(Plots, GoOnWithoutWhatIsMissing)
 
 TEST_F(Plots, LinesWaitForATouchEachForItself)
 {
+    ExpectErrors({"nobody says"});
     const auto talk = [](const std::string& text)
     {
         return [text](PlotEvent& event)

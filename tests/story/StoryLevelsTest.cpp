@@ -53,6 +53,7 @@ protected:
 
 TEST_F(StoriesInLevels, AGiantSpeaksAtHalfHisHealthAndTheFightWaits)
 {
+    ExpectErrors({"a handler's error"});
     constexpr int giant = 1000308;
     Enter();
     Begin(10003);
@@ -364,6 +365,7 @@ TEST_F(StoriesInLevels, AFriendJoinsOnceHoweverItIsTold)
 
 TEST_F(StoriesInLevels, StepsMoveTheBattleOn)
 {
+    ExpectErrors({"speaker 77777"});
     Enter();
     Begin(10005);
     ASSERT_TRUE(StepFor(60, IsFighting));

@@ -26,6 +26,8 @@ using Client::Services;
 
 Battlefield::Battlefield(const std::string& additions)
 {
+    failsForErrors = true;
+    ExpectErrors({"the template of Summon_"}); // creatures are born in levels
     OpenSample(additions);
     LoadSampleTables(additions);
     Node::Create("pools").Add<PoolManager>();

@@ -21,6 +21,7 @@ StartedGame::StartedGame()
 {
     Engine::Node::Find("daemon")->Destroy(); // the first scene brings its own
     Engine::Log::KeepOn(true);
+    failsForErrors = true;
     // Heroes of earlier tests, whose tables are gone.
     TavNotification::NotificationCenter::GetInstance().PostNotification(
         TavNotification::Events::LOG_OUT_GAME);

@@ -37,27 +37,44 @@ protected:
             {
                 const std::lock_guard lock(mutex);
                 log.push_back(line.message);
+                if (line.severity >= Engine::Log::Severity::Error)
+                {
+                    errors.push_back(line.message);
+                }
             });
     }
     ~SteppedWorld() override
     {
         world.reset();
         Engine::Log::RemoveNotice(notice);
+        if (failsForErrors)
+        {
+            FailForErrors();
+        }
         Engine::Clock::Release();
     }
 
     void Step(int frames = 1, float frameTime = 0.02f);
     void LoadScene(const std::string& text);
+    /// An error that is asked for, and was there, is one that the test expects.
     bool HasLogged(std::string_view part) const;
+    /// Those in which one of these stands, however often they come.
+    void ExpectErrors(std::initializer_list<std::string_view> parts) const;
     /// Before each frame: all that other threads do for the world is done, so that none has to be waited for.
     virtual void Settle();
 
     std::unique_ptr<Engine::World> world;
     std::map<std::string, std::string> scenes;
     std::vector<std::string> log;
+    /// Errors and exceptions in the log that the test doesn't expect.
+    bool failsForErrors = false;
 
 private:
+    void FailForErrors() const;
+
     mutable std::mutex mutex; // other threads write lines too
+    std::vector<std::string> errors;
+    mutable std::set<std::string, std::less<>> expectedErrors;
     int notice = 0;
 };
 

@@ -46,6 +46,7 @@ protected:
 
 TEST_F(DebugUpdate, PackagesAreInstalledBeforeTheGame)
 {
+    ExpectErrors({"broken.zip"});
     Click("Download"); // nothing is ticked
     Step(3);
     EXPECT_EQ(Find("Busy"), nullptr);

@@ -161,6 +161,7 @@ TEST_F(GameUpdate, ComesOnceAndWhole)
 
 TEST_F(GameUpdate, BringsADamagedTableAgain)
 {
+    ExpectErrors({"global_setting"});
     Start();
     const auto table = folder / "data/Binaries/global_setting.bbb";
     ASSERT_TRUE(Files::Write(table, Files::Read(table)->substr(0, 100)));
@@ -180,6 +181,7 @@ TEST_F(GameUpdate, BringsADamagedTableAgain)
 
 TEST_F(GameUpdate, GoesOnWhenThePlayerTriesAgain)
 {
+    ExpectErrors({"Transferred a partial file", "patch_android_3111.jpg", "it is no archive"});
     const auto damaged = serverFolder / "files/packages/patch/patch_android_3111.jpg";
     ASSERT_TRUE(Files::Write(damaged, "no archive"));
     server.SetFaults({.fileCutChance = 1});
@@ -200,6 +202,7 @@ TEST_F(GameUpdate, GoesOnWhenThePlayerTriesAgain)
 
 TEST_F(GameUpdate, GetsThroughABadNetwork)
 {
+    ExpectErrors({"Transferred a partial file"});
     server.SetFaults({.fileCutChance = 0.7}); // anywhere in the file
     Open();
     TryUntilPlayed();
@@ -209,6 +212,7 @@ TEST_F(GameUpdate, GetsThroughABadNetwork)
 /// A byte is another one: nobody keeps such a file where that can be noticed.
 TEST_F(GameUpdate, FetchesAgainWhatWasDamagedOnItsWay)
 {
+    ExpectErrors({"patch_android_3111.jpg", "is damaged"});
     server.SetFaults({.fileDamageChance = 0.5});
     Open();
     TryUntilPlayed();
