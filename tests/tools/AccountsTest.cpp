@@ -79,6 +79,19 @@ TEST_F(AccountsTest, TablesAreThoseOfNow)
     EXPECT_EQ(accounts.FindRow("shop_item", 1)["price"], Json(8));
 }
 
+TEST_F(AccountsTest, AnOldAccountMeetsWhomTheGameMakesUpNow)
+{
+    const Accounts::Account old = Open().LogIn("Ben");
+    const Json arena = old.data["game"]["user_arena2"];
+    const Json rival = arena["enemy"].Clone();
+    arena["enemy"].Set("name", "Somebody of old");
+    Json(arena).Set("point", 1020);
+    ASSERT_TRUE(Files::Write(GetFile(old.uid), old.data.Write()));
+    const Json now = Open().LogIn("Ben").data["game"]["user_arena2"];
+    EXPECT_EQ(now["enemy"], rival);
+    EXPECT_EQ(now["point"], Json(1020));
+}
+
 /// Progress counts all levels with lower ids as won.
 TEST_F(AccountsTest, ALevelThatIsOnNoMapWinsNoOther)
 {
@@ -282,10 +295,18 @@ TEST_F(AccountsTest, ATrialPaysAgainOnItsDayOfTheWeek)
     EXPECT_EQ(today(), "[21401]") << "the other one was never won";
     EXPECT_TRUE(win(21401));
     Engine::Clock::Advance(-day);
-    EXPECT_TRUE(win(21401));
-    EXPECT_FALSE(win(21401));
-    Engine::Clock::Advance(3 * day); // a day of which the list says nothing
+    EXPECT_FALSE(win(21401)) << "that day was over";
+    Engine::Clock::Advance(2 * day); // a day of which the list says nothing
     EXPECT_EQ(today(), "[]");
+
+    Engine::Clock::Advance(1000 * day);
+    EXPECT_TRUE(win(21401));
+    Engine::Clock::Advance(-1003 * day); // the clock was wrong; it's Monday
+    EXPECT_FALSE(win(21401));
+    Engine::Clock::Advance(day);
+    EXPECT_FALSE(win(21401));
+    Engine::Clock::Advance(day);
+    EXPECT_TRUE(win(21401)) << "he waits no longer for it";
     Engine::Clock::Release();
 }
 

@@ -169,6 +169,11 @@ Accounts::Account Accounts::LogIn(const std::string& name)
             game.Set(part, value);
         }
     }
+    // Nobody's progress is in whom the game makes up for him.
+    if (game["user_arena2"].IsObject() && start["user_arena2"].Has("enemy"))
+    {
+        Json(game["user_arena2"]).Set("enemy", start["user_arena2"]["enemy"]);
+    }
     if (isNew || isAsWritten)
     {
         account.data.Set("name", name);

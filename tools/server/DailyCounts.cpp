@@ -38,8 +38,10 @@ int DailyCounts::Today()
 bool DailyCounts::BeginDay(const Json& game)
 {
     const int day = Today();
-    if (game["today"].IsObject() && IntOf(game["today"]["day"]) == day)
+    if (game["today"].IsObject() && IntOf(game["today"]["day"]) >= day)
     {
+        // The clock may have been far ahead: that costs the player one new day, and no more.
+        Json(game["today"]).Set("day", std::min(IntOf(game["today"]["day"]), day + 1));
         return false;
     }
     const bool isFirst = !game["today"].IsObject();

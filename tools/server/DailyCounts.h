@@ -25,7 +25,8 @@ public:
 
     /// Days since 1970 in the server's zone, which clients hear of.
     static int Today();
-    /// Forgets what another day has counted. False when it has begun already.
+    /// Forgets what an earlier day has counted. False when this one has begun already, also before the clock
+    /// was set back.
     static bool BeginDay(const Engine::Json& game);
 
 private:
