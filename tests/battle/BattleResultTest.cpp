@@ -10,7 +10,6 @@
 #include "client/records/StaticConfigManager.h"
 #include "engine/core/Text.h"
 #include "tests/net/GameSession.h"
-#include "tests/support/StepUntil.h"
 
 namespace
 {
@@ -59,7 +58,10 @@ protected:
             }
             return !text.empty();
         };
-        Testing::StepUntil([this] { Step(); }, hear, 0.3);
+        for (int frames = 0; !hear() && frames < 25; ++frames) // by then the server has got what there was
+        {
+            Step();
+        }
         return text;
     }
 

@@ -28,7 +28,7 @@ inline void Settle(asio::io_context& context)
         int left;
     };
     const auto done = std::make_shared<std::promise<void>>();
-    asio::post(context, Turn{context, done, 4});
+    asio::post(context, Turn{context, done, 8});
     done->get_future().wait();
 }
 
