@@ -39,6 +39,7 @@ constexpr int FirstFight = 200;       // seconds with its story, the way there a
 constexpr int Fight = 110;
 constexpr int AllStars = 7;
 constexpr int Team = 5;
+constexpr double PlayedWell = 0.8; // of the strength that a level of the road wants is enough for that
 
 /// How somebody spends what he wins.
 struct Habit
@@ -239,7 +240,7 @@ private:
     {
         const auto levels = Campaign();
         const auto next = std::ranges::upper_bound(levels, Progress());
-        return next != levels.end() && Win(*next, FirstFight);
+        return next != levels.end() && Strength(*next) * PlayedWell <= Reach() && Win(*next, FirstFight);
     }
 
     Json Tell(std::string_view route, const Json& order) const

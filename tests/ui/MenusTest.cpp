@@ -211,9 +211,10 @@ TEST_F(Menus, ALevelLeadsBackToTheListItWasOpenedFrom)
     EXPECT_EQ(TavDaemon::LevelFinishedLoading::ShowingPanelName, "LevelMapPanel");
 }
 
-TEST_F(Menus, WhereTheRoadEndsTheStairBegins)
+TEST_F(Menus, TheStairBeginsBehindTheLevelThatTellsOfItAlsoWhenTheRoadGoesOn)
 {
-    constexpr int beforeTheEnd = 10001;
+    constexpr int before = 10009;
+    constexpr int found = 10010;
     constexpr int all = 19999;
     Start();
     LogIn();
@@ -223,11 +224,18 @@ TEST_F(Menus, WhereTheRoadEndsTheStairBegins)
         UIManager::BackUIPanel();
         data.UpdateUserDataByKey("user_mission&&progress", progress);
         data.UpdateUserDataByKey("player_info&&level", level);
-        Node* const stair = Open("LevelMapPanel").FindChild("Map/Stair");
-        return stair != nullptr && stair->IsActive() ? stair : nullptr;
+        const Node& map = Open("LevelMapPanel");
+        const Node* const stair = map.FindChild("Map/Stair");
+        if (progress >= found) // the map shows where one goes on
+        {
+            EXPECT_FALSE(stair != nullptr && stair->IsActive()) << progress;
+            Click(map, "Before");
+        }
+        Node* const shown = map.FindChild("Map/Stair");
+        return shown != nullptr && shown->IsActive() ? shown : nullptr;
     };
-    EXPECT_EQ(open(beforeTheEnd, 11), nullptr);
-    Node* const closed = open(all, 11);
+    EXPECT_EQ(open(before, 11), nullptr);
+    Node* const closed = open(found, 11);
     ASSERT_NE(closed, nullptr);
     UIManager::CloseAllTipPanels();
     EventListener::Get(*closed).OnClick();
@@ -409,7 +417,11 @@ TEST_F(Menus, ALockedLevelSaysWhatIsMissing)
     Click(map, "Next");
     Click(map, "Map/Levels/1");
     EXPECT_TRUE(says("Win The Last Candle first."));
+    Click(map, "Next");
+    Click(map, "Map/Levels/1");
+    EXPECT_TRUE(says("Win The Mountain's Heart first."));
     EXPECT_FALSE(map.FindChild("Next")->IsActive());
+    Click(map, "Before");
     Click(map, "Before");
     Click(map, "Before");
     EXPECT_FALSE(map.FindChild("Map/Levels/4")->IsActive()); // the last chapter's alone

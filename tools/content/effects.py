@@ -4,10 +4,11 @@ import pathlib
 
 CONTENT = pathlib.Path(__file__).resolve().parents[2] / "content"
 
-# Each tells what it is by its colour: fire burns, ice slows, gold protects, green heals, white is steel.
+# Each tells what it is by its colour: fire burns, ice slows, gold protects, green heals, white is steel, and what
+# is neither green nor blue leads astray.
 FIRE, EMBER, ICE, FROST = (1, 0.5, 0.16), (0.9, 0.22, 0.08), (0.55, 0.85, 1), (0.8, 0.95, 1)
 GOLD, GREEN, RED, STEEL = (1, 0.8, 0.35), (0.45, 1, 0.45), (1, 0.25, 0.2), (1, 0.97, 0.88)
-VIOLET, DUST, ASH = (0.75, 0.45, 1), (0.62, 0.52, 0.4), (0.28, 0.25, 0.25)
+VIOLET, DUST, ASH, LURE = (0.75, 0.45, 1), (0.62, 0.52, 0.4), (0.28, 0.25, 0.25), (0.35, 0.95, 0.8)
 
 SHRINK = ((0, 1), (1, 0))
 GROW = ((0, 0.3), (1, 1))

@@ -10,7 +10,7 @@ CHAR, SOOT, CLOTH, EMBER = (0.13, 0.11, 0.11), (0.3, 0.28, 0.27), (0.72, 0.64, 0
 SNOW, WALL, FLAME = (0.84, 0.89, 0.95), (0.62, 0.6, 0.6), (1, 0.72, 0.34, 0)
 CANVAS, BANNER = (0.5, 0.43, 0.32), (0.5, 0.14, 0.12)
 # How far around each no tree grows, as all of it shall be seen.
-ROOM = {"Mill": 7.5, "Barn": 6.5, "Chapel": 9, "Belfry": 6, "Watch": 5.5}
+ROOM = {"Mill": 7.5, "Barn": 6.5, "Chapel": 9, "Belfry": 6, "Watch": 5.5, "FerryHut": 6, "Punt": 3, "Hives": 5.5, "HarvestWagon": 4, "Chandlery": 7, "DippingFrame": 5.5}
 
 
 def beam(model, start, end, thick, colour):
@@ -223,9 +223,9 @@ def make_watch():
                                                           node("Flames", flames, at=(0, 0.4, 0)), node("Sparks", sparks, at=(0, 0.8, 0))]})
 
 
-def make_light(name, fires, land):
+def make_light(name, fires, land, wide=7, parts=8):
     """What fires throw on the ground round them."""
-    light, wide, parts = Sheet(), 7, 8
+    light = Sheet()
     for x, z in fires:
         for i in range(parts):
             for k in range(parts):

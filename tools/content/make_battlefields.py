@@ -8,6 +8,7 @@ import random
 
 from make_levels import BOSS_VIEW, FAR_VIEW, THIEVES, VIEW
 from make_scenery import CONTENT, SHADED, Land, lines, mix, new, place, save, save_template, shades
+import far_bank
 from landmarks import ROOM, make_eyes, make_landmarks, make_light
 from stair import make_stair
 from texture import layers
@@ -26,12 +27,25 @@ PLACES = {
     "Cavern": {"ground": ((0.44, 0.39, 0.38), (0.27, 0.25, 0.31), (0.17, 0.16, 0.22)), "row": ("Crystals", "Pillar", "Spire"),
                "small": {"stone": (0.33, 0.31, 0.38), "mushroom": (0.3, 0.75, 0.8, 0.4)}, "dry": (0.34, 0.29, 0.4),
                "falling": ("Soft", (0.4, 0.85, 0.9), 9)},
+    "Reeds": {"ground": ((0.42, 0.37, 0.26), (0.4, 0.42, 0.22), (0.2, 0.24, 0.17)), "row": ("Willow", "Sedge", "Reeds"),
+              "small": {"grass": (0.42, 0.46, 0.2), "flower": ((0.95, 0.85, 0.35), (0.6, 0.55, 0.85)), "stone": (0.42, 0.42, 0.38)}, "dry": (0.52, 0.46, 0.27),
+              "falling": ("Soft", (0.95, 0.95, 0.7), 10), "height": lambda x, z: far_bank.shore(abs(x - bend(z)), z), "water": far_bank.WATER,
+              "landmarks": [("FerryHut", 35, -12.5, -30), ("Punt", 58, -10.5, 40)],
+              "more": lambda land: [far_bank.lay_planks("ReedsPlanks", bend), far_bank.make_water("ReedsWater")]},
+    "Barley": {"ground": ((0.6, 0.5, 0.33), (0.72, 0.56, 0.26), (0.62, 0.46, 0.2)), "row": ("Oak", "Scarecrow", "Stook"), "taken": 0.3,
+               "small": {"grass": (0.78, 0.62, 0.26), "flower": ((0.85, 0.2, 0.15), (0.3, 0.42, 0.85), (0.85, 0.2, 0.15)), "stone": (0.6, 0.55, 0.45)}, "dry": (0.8, 0.66, 0.34),
+               "falling": ("Feather", (0.95, 0.82, 0.45), 8), "landmarks": [("Hives", 34, -11, -26), ("HarvestWagon", 59, -11.5, -65)],
+               "more": lambda land: far_bank.grow_barley("Barley", bend, land, is_near(((34, -11, 6), (59, -11.5, 4.5))))},
+    "Wax": {"ground": ((0.6, 0.52, 0.42), (0.8, 0.75, 0.62), (0.6, 0.55, 0.52)), "row": ("WaxHill", "TallCandle", "Candles"),
+            "small": {"stone": (0.88, 0.83, 0.7), "drift": (0.9, 0.86, 0.74), "mushroom": (1, 0.7, 0.3, 0)}, "dry": (0.72, 0.62, 0.46),
+            "falling": ("Soft", (1, 0.75, 0.35), 12), "fires": True, "candles": ("Candles", "TallCandle"),
+            "landmarks": [("Chandlery", 35, -13, -28), ("DippingFrame", 60, -11, -24)]},
 }
 # Places on the ground of another one: what it is known by, each how far along the way, how far beside it, and its turn; the trees near it; and who looks on.
 NAMED = {
     "Mill": {"like": "Forest", "landmarks": [("Mill", 36, -12, -28), ("Barn", 69, -13.5, -24)], "trees": "Snag"},
     "Chapel": {"like": "Pass", "landmarks": [("Chapel", 35, -12, -30), ("Belfry", 61, -11.5, -30)]},
-    "Watch": {"like": "Cavern", "landmarks": [("Watch", 33, -9, -22), ("Watch", 59, -9.5, -22)], "eyes": 46},
+    "Watch": {"like": "Cavern", "landmarks": [("Watch", 33, -9, -22), ("Watch", 59, -9.5, -22)], "eyes": 46, "fires": True},
 }
 OFTEN = {"grass": 6, "flower": 1.4, "stone": 1.2, "drift": 1, "mushroom": 0.15, "bush": 0.7, "log": 0.12}
 WARM = {"color": [1, 0.68, 0.36, 1], "range": 13}
@@ -53,6 +67,11 @@ SCENES = {
                     {"finalExposure": 1.5, "bloomThreshold": 0.9, "lamp": 2.2}),
     "BattleCavern": ("Cavern", "Night", (62, 20), ((0.66, 0.7, 1), 0.95), (0.24, 0.22, 0.36), ((0.07, 0.07, 0.14), 14, 75),
                      {"finalExposure": 1.5, "bloomThreshold": 0.9, "lamp": 2.2}),
+    "BattleReeds": ("Reeds", "Dawn", (28, 52), ((1, 0.86, 0.66), 1.7), (0.4, 0.46, 0.54), ((0.78, 0.81, 0.76), 22, 125),
+                    {"air": "ForestEvening", "bloomThreshold": 1.4, "reflectSkybox": True, "reflectionPlainHeight": far_bank.WATER}),
+    "BattleHives": ("Barley", "Day", (52, 40), ((1, 0.92, 0.7), 2.1), (0.42, 0.46, 0.56), ((0.86, 0.82, 0.66), 26, 170), {"air": "ForestDay"}),
+    "BattleChandlery": ("Wax", "Night", (50, 30), ((0.6, 0.68, 1), 0.9), (0.3, 0.27, 0.4), ((0.12, 0.09, 0.2), 16, 80),
+                        {"finalExposure": 1.45, "bloomThreshold": 0.95, "lamp": 1.8, "air": "ForestNight"}),
 }
 # The Long Stair, ten steps in each light: its sky, and the rest as above.
 STAIR = [
@@ -73,6 +92,11 @@ for name, like in (("BattleClearing", "BattleForestDusk"), ("BattleSummit", "Bat
 
 def bend(z):
     return math.sin(z * 0.055) * 4
+
+
+def is_near(places):
+    """Of places along the way and beside it, each so far around."""
+    return lambda x, z: any(math.hypot(x - bend(along) - aside, z - along) < far for along, aside, far in places)
 
 
 def height(x, z):
@@ -238,6 +262,7 @@ def grow(name, kinds, land):
 def make_place(name, look):
     chance = random.Random(13)
     way, beside, far = look["ground"]
+    high = look.get("height", height)
 
     tone, patches = layers(3, 9, 3), layers(8, 5, 2)
 
@@ -249,7 +274,7 @@ def make_place(name, look):
         trodden = mix(way, tuple(part * 0.8 for part in way), (aside - 1.4) / 1.6)
         light = 0.86 + 0.28 * tone(*at)
         return tuple(part * light for part in mix(mix(trodden, meadow, (aside - 3) / 1.2), far, (aside - 12) / 8))
-    land = Land(lines(-40, 8, -16, 2, 16, 8, 40), lines(-40, 4, 120), height, colour)
+    land = Land(lines(-40, 8, -16, 2, 16, 8, 40), lines(-40, 4, 120), high, colour)
     land.save(name + "Ground")
     rare, some, most = look["row"]
     things = [place(name + "Ground", 0, 0)]
@@ -259,11 +284,14 @@ def make_place(name, look):
                 x = bend(z) + side * (row + chance.uniform(0, 3))
                 kind = rare if chance.random() < 0.12 else some if chance.random() < 0.3 else most
                 along, turn, size = z + chance.uniform(-1, 1), chance.uniform(0, 360), chance.uniform(0.8, 1.5)
-                size = min(size, (room(x, along) - height(x, z)) / SHADED[kind][1])
-                if size > 0.25:
-                    things.append(place(kind, x, along, height(x, z) - 0.1, turn, size))
+                size = min(size, (room(x, along) - high(x, z)) / SHADED[kind][1])
+                if size > 0.25 and ("taken" not in look or chance.random() < look["taken"]):
+                    things.append(place(kind, x, along, high(x, z) - 0.1, turn, size))
     things.append(place("Gate", bend(94), 94, turn=8))
-    growth = grow(name + "Growth", look["small"], land)
+    growth = [*grow(name + "Growth", look["small"], land), *look.get("more", lambda _: ())(land)]
+    if "landmarks" in look:
+        make_named(name, look, things, growth, land)
+        return
     save_template(name, {"name": name, "children": [*things, shades(name + "Shades", things, (48, 30), land), *growth]})
     for other, named in NAMED.items():
         if named["like"] == name:
@@ -276,7 +304,7 @@ def make_named(name, look, things, growth, land):
     marks = []
     for kind, z, aside, turn in look["landmarks"]:
         x = bend(z) + aside
-        marks.append(place(kind, x, z, height(bend(z) + aside * 0.8, z) - 0.05, turn))
+        marks.append(place(kind, x, z, max(land.height(bend(z) + aside * 0.8, z) - 0.05, look.get("water", -1)), turn))
 
     def near(thing, factor=1.0):
         """Beside one of them, or before it as the camera sees it."""
@@ -299,7 +327,12 @@ def make_named(name, look, things, growth, land):
         for _ in range(look["eyes"]):
             z, aside = chance.uniform(8, 90), chance.uniform(8.5, 15) * chance.choice((-1, 1))
             places.append((bend(z) + aside, height(bend(z) + aside, z) + chance.uniform(0.45, 1.1), z))
-        growth = [*growth, make_eyes(name + "Eyes", places), make_light(name + "Light", [mark["position"][::2] for mark in marks], land)]
+        growth = [*growth, make_eyes(name + "Eyes", places)]
+    if "fires" in look:
+        growth = [*growth, make_light(name + "Light", [mark["position"][::2] for mark in marks], land)]
+    if "candles" in look:
+        small = [thing["position"][::2] for thing in kept if any(kind in thing["template"] for kind in look["candles"])]
+        growth = [*growth, make_light(name + "Glow", [(x, z) for x, z in small if 0 < z < 90 and abs(x - bend(z)) < 13], land, 3.4, 4)]
     save_template(name + "Place", {"name": name, "children": [*kept, *marks, shades(name + "Shades", kept + marks, (48, 30), land), *growth]})
 
 
@@ -324,9 +357,10 @@ def make_scene(name, where, sky, angles, sun, ambient, fog, picture):
     lamp = picture.pop("lamp", 0)
     middle = picture.pop("middle", 0)
     like = NAMED[where]["like"] if where in NAMED else where
+    is_named = where in NAMED or "landmarks" in PLACES.get(where, ())
     falling = picture.pop("falling", None) or PLACES[like]["falling"]
     air = picture.pop("air", like + sky)
-    land = place(where, -bend(middle), -middle) if middle else {"template": f"templates/Scenery/{where}{'Place' if where in NAMED else ''}.prefab"}
+    land = place(where, -bend(middle), -middle) if middle else {"template": f"templates/Scenery/{where}{'Place' if is_named else ''}.prefab"}
     lights = [{"name": "sun", "rotation": [*angles, 0], "components": [
         {"type": "Engine.Light", "kind": "Directional", "color": [*colour, 1], "intensity": strength}]}]
     if lamp:
@@ -361,6 +395,7 @@ def make_scene(name, where, sky, angles, sun, ambient, fog, picture):
 if __name__ == "__main__":
     make_things()
     make_landmarks()
+    far_bank.make_things()
     for name, look in PLACES.items():
         make_place(name, look)
     make_stair()

@@ -30,6 +30,8 @@ COUNTRIES = [
      "rocks": "SnowRock", "sun": ((1, 0.93, 0.84), 1.45), "ambient": (0.4, 0.47, 0.6)},
     {"ground": ("#4b4560", "#5d5470", "#35314a", "#3f5f72", "#2b8fa0", "#8a7a74", "#38344a", "#6d6790"), "trees": ("Crystals", "Pillar", "Spire", "Spire"),
      "rocks": "Spire", "sun": ((0.78, 0.76, 1), 1.5), "ambient": (0.32, 0.3, 0.48)},
+    {"ground": ("#c9a44a", "#dcbc62", "#8f8a3c", "#8a7a4a", "#4f8f8c", "#a98a62", "#8a7358", "#e8ddc0"), "trees": ("Oak", "Willow", "Stook", "Stook"),
+     "rocks": "Reeds", "sun": ((1, 0.88, 0.66), 1.8), "ambient": (0.42, 0.44, 0.52)},
 ]
 
 
@@ -160,6 +162,9 @@ def landmarks(chapter):
                 at(500, 100, "House", 15, 0.9), at(900, 60, "Tower", 0, 0.8)]
     if chapter == 2:
         return [at(-20, 140, "Tower", 0, 0.7), at(30, 110, "House", 20, 0.9), at(860, 190, "Gate", 30)]
+    if chapter == 4:
+        return [at(-850, -190, "FerryHut", 30, 1.2), at(-480, -530, "Punt", 60, 1.4), at(30, 190, "Hives", 10, 1.2), at(-60, 70, "HarvestWagon", 60, 1.1),
+                at(820, 200, "Chandlery", 15, 1.2), at(560, 200, "TallCandle", 0, 1.6), at(700, 260, "Candles", 0, 2), at(940, 110, "WaxHill", 0, 1.3)]
     return [at(860, 190, "Gate", 30, 1.1), at(-560, 130, "Pillar", 0, 1.3), at(300, -60, "Crystals", 0, 2.2), at(-300, -60, "Crystals", 60, 1.8)]
 
 

@@ -4,7 +4,7 @@ import math
 
 import random
 
-from effects import (ASH, DUST, EMBER, FADE, FIRE, FLAT, FRONT, FROST, GOLD, GREEN, GROW, ICE, IN_AND_OUT, MARK, RED, RISING, SHRINK, STEEL,
+from effects import (ASH, DUST, EMBER, FADE, FIRE, FLAT, FRONT, FROST, GOLD, GREEN, GROW, ICE, IN_AND_OUT, LURE, MARK, RED, RISING, SHRINK, STEEL,
                      SWELL, band, ground, lasting, material, node, particles, template, write)
 from texture import picture, smooth
 
@@ -234,6 +234,28 @@ lasting("Effects/Rage", children=[
     ground("RingFire", 1.8, spin=90),
     node("flames", particles(RED, (0.22, 0.4), (0.4, 0.7), (1.2, 2.2), look="Soft", alpha=0.8, rate=34, **RISING,
                              shapeRadius=0.55, size=SHRINK, stretch=0.06), turn=UP)])
+# Each goes its own way round the nest.
+WASP = (0.95, 0.72, 0.12)
+
+
+def wasps(count, far):
+    return [node(f"ring{i}", {"type": "Client.Rotate", "axis": [0.2 * (i - 1), 1, 0.25 * (i % 2)], "rate": (170, -220, 260)[i]}, children=[
+        node("wasps", particles(WASP, (0.08, 0.12), (0.5, 0.9), (0.4, 0.9), look="Soft", rate=count, shape="Sphere", shapeRadius=far, fade=IN_AND_OUT)),
+        node("dark", particles((0.12, 0.09, 0.06), (0.07, 0.1), (0.5, 0.9), (0.4, 0.9), look="Soft", rate=count, shape="Sphere", shapeRadius=far, fade=IN_AND_OUT))])
+            for i in range(3)]
+
+
+template("Effects/Wasps", children=[node("swarm", at=(0, 1, 0), children=wasps(9, 0.85))])
+lasting("Effects/Stung", children=wasps(7, 0.5))
+template("Effects/CandleFlame", children=[
+    node("halo", particles(FIRE, (1.5, 1.7), (0.6, 0.7), alpha=0.3, rate=6, fade=IN_AND_OUT), at=(0, 1.85, 0)),
+    node("sparks", particles(GOLD, (0.04, 0.07), (0.6, 1), (0.5, 1), rate=5, shape="Sphere", shapeRadius=0.08, gravityModifier=-0.1), at=(0, 2, 0))])
+# A light goes before him, and he after it.
+lasting("Effects/Lured", {"type": "Client.Rotate", "axis": [0, 1, 0], "rate": 100},
+        children=[node("light", particles(LURE, (0.7, 0.9), (0.4, 0.5), rate=9, fade=IN_AND_OUT), at=(0, 0.2, 0.85)),
+                  node("core", particles(STEEL, (0.22, 0.26), (0.3, 0.3), look="Soft", rate=12), at=(0, 0.2, 0.85)),
+                  node("trail", particles(LURE, (0.1, 0.2), (0.9, 1.3), (0.05, 0.2), look="Soft", rate=26, shape="Sphere", shapeRadius=0.08,
+                                          size=SHRINK), at=(0, 0.2, 0.85))])
 
 # Over the fallen, as soon as the ground takes them back: they turn to ash.
 template("Effects/Ashes", children=[

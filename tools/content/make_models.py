@@ -13,10 +13,11 @@ import make_faces  # noqa: E402
 from models import gait, golem, knight, wolf  # noqa: E402
 from models.giants import GIANTS  # noqa: E402
 from models.people import PEOPLE  # noqa: E402
+from models.things import THINGS  # noqa: E402
 
 CONTENT = pathlib.Path(__file__).parents[2] / "content"
 # Of those that come in numbers; the others are worth the best.
-SHADERS = {"Wolf": "Lv3", "Bandit": "Lv2", "BanditArcher": "Lv2", "Acolyte": "Lv1", "Villager": "Lv1", "Miller": "Lv1", "Daughter": "Lv1"}
+SHADERS = {"Wolf": "Lv3", "Bandit": "Lv2", "BanditArcher": "Lv2", "Acolyte": "Lv1", "LanternMan": "Lv1", "WaspNest": "Lv1", "BurningCandle": "Lv1", "Villager": "Lv1", "Miller": "Lv1", "Daughter": "Lv1"}
 
 
 def plain(value):
@@ -84,7 +85,8 @@ def make(name, fighter):
                 {"type": "Engine.SkinnedMeshRenderer", "sharedMesh": f"models/{name}.mesh",
                  "sharedMaterials": [f"models/{name}.mat"]},
                 {"type": "LumoMaterialConsole", "renderers": ["."]}]},
-            {"name": "Places", "children": fixed}]}), 4)
+            {"name": "Places", "children": fixed},
+            *([{"template": f"templates/TavPrefabs/Effects/{fighter.AIR}.prefab"}] if hasattr(fighter, "AIR") else [])]}), 4)
     return is_new
 
 
@@ -97,5 +99,5 @@ class Brother:
         return knight.build(cloth=(0.2, 0.42, 0.24), plume=(0.9, 0.88, 0.8), cape=(0.27, 0.32, 0.22))
 
 
-fighters = {"Knight": knight, "Osric": Brother, "Wolf": wolf, "Golem": golem, **GIANTS, **PEOPLE}
+fighters = {"Knight": knight, "Osric": Brother, "Wolf": wolf, "Golem": golem, **GIANTS, **PEOPLE, **THINGS}
 make_faces.take_of([name for name, fighter in fighters.items() if make(name, fighter)])

@@ -2,7 +2,7 @@
 """Makes how skills are performed: content/templates/TavPrefabs/Skills, and what only they show."""
 import math
 
-from effects import (DUST, FADE, FIRE, FROST, GOLD, GREEN, GROW, ICE, IN_AND_OUT, RED, RISING, SHRINK, STEEL, VIOLET, band, ground,
+from effects import (DUST, FADE, FIRE, FROST, GOLD, GREEN, GROW, ICE, IN_AND_OUT, LURE, RED, RISING, SHRINK, STEEL, VIOLET, band, ground,
                      lasting, node, particles, template, write)
 
 HAND = "Hips/Spine/ArmR/ForeArmR/HandR/Launch"
@@ -104,8 +104,10 @@ circle("RedCircle", "RingRed", RED)
 circle("IceCircle", "RingIce", ICE)
 circle("FireCircle", "RingFire", FIRE)
 circle("GreenCircle", "RingGreen", GREEN)
+circle("LureCircle", "RingIce", LURE)
 gather("GatherFire", FIRE)
 gather("GatherEarth", GOLD, 1.6)
+gather("GatherLure", LURE, 1.3)
 place("WarningSmall", 3)
 place("WarningLarge", 9)
 place("AimMiddle", 4, "Aim")
@@ -208,6 +210,9 @@ skill("Monsters/HymnOfAsh", 1.3, [(0, animate("Cast01"), sound("Cast", 1)),
                                   (CAST, shake(0.5, 0.8), sound("Explosion", 1))],
       sing=(3, [(0, animate("Guide01"), show("Effects/GatherFire", BODY, 3.4), sound("Cast")),
                 (0.2, show("Effects/RedCircle", FOOT, 2.8)), (1.5, sound("Cast"))]))
+skill("Monsters/FollowMe", 1.2, [(0, animate("Cast01"), sound("Cast", 0.7)), (CAST, show_at_target("Effects/LightBurst", "Head", 0.6))],
+      sing=(3, [(0, animate("Guide01"), show("Effects/GatherLure", HAND, 3.3), show("Effects/LureCircle", FOOT, 2.8), sound("Cast", 0.6)),
+                (1.5, sound("Cast", 0.6))]))
 skill("Monsters/Powder", 1.3, [(0, animate("Cast01")), (CAST, shake(0.5, 0.7), sound("Explosion", 1))],
       sing=(3, [(0, animate("Guide01"), show("Effects/Powder", FOOT, 3.6, holds=False), sound("Cast")), (1.2, sound("Crumble", 0.25)),
                 (2.1, sound("Crumble", 0.4))]),
@@ -250,6 +255,7 @@ shot("Monsters/StoneGaze", "Gaze", "Gold", length=2.2)
 shot("Monsters/LeapingFlame", "LeapingFlame", "Red")
 shot("Monsters/Bonds", "Bonds", "Red", length=3)
 shot("Monsters/Crown", "Crown", "Fire", length=2.4, then=[(0.1, show("Effects/FireCrown", "Places/Head", 2.4)), (CAST, shake(0.4, 0.8), sound("Quake", 0.7))])
+shot("Monsters/Wasps", "Wasps", trigger="Attack01", length=0.9, begins=None, hand="Foot/Head/Launch")
 shot("Monsters/LoadedCoin", "DarkBolt", trigger="Attack01", length=0.9, begins="Coin")
 # A boss's own: his dice say where the first one goes.
 skill("Monsters/ThreeDice", 1.6, [(0, animate("Cast01"), show("Effects/GoldCircle", FOOT, 1.2))],

@@ -142,6 +142,11 @@ def make_stories():
                     # What is left to find out leads to the Long Stair, and to the other trials.
                     say(TALIA, "RIGHT", "story_frogs_4"), say(ODRUN, "LEFT", "story_frogs_5"), say(TALIA, "RIGHT", "story_frogs_6"),
                     say(ODRUN, "LEFT", "story_frogs_7"), tell("story_frogs_8"), tell("story_frogs_9")])
+    # Across the river, where the wolves came from: each level's end leads to the next.
+    story("FarBank", [say(TALIA, "RIGHT", "story_farBank_1"), say(ODRUN, "LEFT", "story_farBank_2"), say(TALIA, "RIGHT", "story_farBank_3"),
+                      say(ODRUN, "LEFT", "story_farBank_4"), say(TALIA, "RIGHT", "story_farBank_5"), say(ODRUN, "LEFT", "story_farBank_6")])
+    story("YoungWax", [say(ODRUN, "LEFT", "story_wax_1"), say(TALIA, "RIGHT", "story_wax_2"), say(ODRUN, "LEFT", "story_wax_3"),
+                       say(TALIA, "RIGHT", "story_wax_4"), tell("story_wax_5")])
     # Two brothers, before the ultimate challenge and after it.
     story("Brothers", [say(OSRIC, "LEFT", "story_brothers_1"), say(ODRUN, "RIGHT", "story_brothers_2"), say(OSRIC, "LEFT", "story_brothers_3"),
                        say(ODRUN, "RIGHT", "story_brothers_4")])

@@ -64,6 +64,9 @@ bolt("Dark", VIOLET, RED)
 bolt("Spark", VIOLET, STEEL, 0.34)
 for name, color, size in (("Light", GOLD, 0.4), ("Fire", FIRE, 0.8), ("Ice", ICE, 0.5), ("Dark", VIOLET, 0.5), ("Ash", EMBER, 0.6)):
     burst(name, color, size)
+template("Effects/FlyingWasps", children=[
+    node("wasps", particles((0.95, 0.72, 0.12), (0.09, 0.13), (0.25, 0.35), (0.3, 0.9), look="Soft", rate=60, shape="Sphere", shapeRadius=0.35)),
+    node("dark", particles((0.12, 0.09, 0.06), (0.08, 0.12), (0.25, 0.35), (0.3, 0.9), look="Soft", rate=50, shape="Sphere", shapeRadius=0.35))])
 template("Effects/FlyingArrow", trail(STEEL, 0.07, 0.2),
          children=[box((0.03, 0.03, 0.75)), box((0.09, 0.09, 0.1), (0, 0, 0.4)), box((0.14, 0.02, 0.16), (0, 0, -0.33), look="Feather"),
                    box((0.02, 0.14, 0.16), (0, 0, -0.33), look="Feather")])
@@ -104,6 +107,7 @@ template("Effects/Winnings", children=[
 SHAKE = {"IsNeedShakeCamera": True, "ShakeRange": 0.08, "ShakeDuration": 0.25}
 for name, bang in (("Light", "Heal"), ("Fire", "Explosion"), ("Ice", "Hit"), ("Dark", "Hit")):
     warhead(name + "Bolt", "BaseOnCollider", "BaseOnCollider", "Flying" + name, burst=name + "Burst", bang=bang, speed=13)
+warhead("Wasps", "BaseOnCollider", "BaseOnCollider", "FlyingWasps", "Bezier", 8)
 warhead("Arrow", "BaseOnCollider", "BaseOnCollider", "FlyingArrow", "Parabolic", 18, song="Arrow")
 warhead("FireBall", "BaseOnCollider", "BaseOnCollider", "FlyingFire", "Bezier", 7, burst="FireBurst", bang="Explosion", **SHAKE)
 warhead("Orb", "BaseOnTime", "BaseOnTime", "Orb", "None", burst="IceBurst", bang="Hit", turns=False, DamageTimePoint=0.6,

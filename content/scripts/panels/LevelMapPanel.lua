@@ -12,6 +12,7 @@ local View = require("ui.View")
 
 local LevelMapPanel = { IsOfAccount = true }
 
+local BEFORE_STAIR = 10010 -- the level behind which the endless stair begins; in a game without it, it is the road's last
 local STORY_PLACE, STAIR_PLACE = Vector3(190, 170, 0), Vector3(190, 130, 0) -- from the level's mark
 
 local function chapterOf(number)
@@ -246,16 +247,25 @@ local function showStory(view, levels)
     end
 end
 
--- Where the road ends the endless stair begins: its next step, or what opens it.
-local function showStair(view, number)
+local function levelBeforeStair()
+    local chapters = Chapters.All()
+    local last = chapters[#chapters].NormalLevel
+    return Chapters.Of(BEFORE_STAIR) and BEFORE_STAIR or last[#last]
+end
+
+-- The endless stair, beside the level that leads to it: its next step, or what opens it.
+local function showStair(view, levels)
     hide(view, "Stair")
-    local levels = chapterOf(number).NormalLevel
+    local before, place = levelBeforeStair(), nil
+    for number, level in ipairs(levels) do
+        place = level == before and number or place
+    end
     local step, height = Trials.NextStep()
-    if number < #Chapters.All() or levels[#levels] > Account.Progress() or not step then
+    if not place or before > Account.Progress() or not step then
         return nil
     end
     local problem = Account.Obstacle(step)
-    local card = markBeside(view, "Stair", #levels, STAIR_PLACE, step.Name)
+    local card = markBeside(view, "Stair", place, STAIR_PLACE, step.Name)
     card:Get("Name", Label).width = 220 -- up to the edge
     card:Text("Number", height)
     card:Show("Number", problem == nil)
@@ -309,7 +319,7 @@ local function turnTo(view, number)
         marks:Find(tostring(i)):SetActive(false)
     end
     open[#open + 1] = showStory(view, chapter.NormalLevel)
-    open[#open + 1] = showStair(view, number)
+    open[#open + 1] = showStair(view, chapter.NormalLevel)
     view.map.Nodes = open
     view.map:Init()
     showChests(view)
@@ -368,7 +378,8 @@ function LevelMapPanel.OnShow(view)
         view.progress = Account.Progress()
         view.chapter = current()
         if before and before < view.chapter then
-            UIManager.ShowTipPanel("TextTipsPanel", { View.Say("level_chapterWon", chapterOf(before).Name, chapterOf(view.chapter).Name) })
+            local text = view.progress == levelBeforeStair() and "level_stairFound" or "level_chapterWon"
+            UIManager.ShowTipPanel("TextTipsPanel", { View.Say(text, chapterOf(before).Name, chapterOf(view.chapter).Name) })
         end
         local story = Plots.After(view.progress)
         if story and not Trials.IsDone(story) then
