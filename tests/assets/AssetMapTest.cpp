@@ -4,13 +4,12 @@
 #include "engine/io/Files.h"
 #include "tests/support/TemporaryFolder.h"
 
-#include <fcntl.h>
 #include <gmock/gmock.h>
 #include <gtest/gtest.h>
 #include <signal.h>
-#include <spawn.h>
 #include <sys/wait.h>
 #include <thread>
+#include <unistd.h>
 
 namespace
 {
@@ -87,51 +86,33 @@ TEST_F(AssetMap, FoldsDownloadedMapsIntoTheMainOne)
     EXPECT_TRUE(std::filesystem::is_empty(folder / "maps"));
 }
 
-constexpr const char* FoldedFolder = "FOLDED_FOLDER";
-
-/// Started as a program of its own by the test below, and killed: adds one map after the other and folds it.
-/// It has no folder of its own, since nobody would delete that.
-TEST(KilledAssetMap, DISABLED_FoldForever)
+/// Adds one map after the other and folds it, until the program is killed.
+[[noreturn]] void FoldForever(const std::filesystem::path& folder)
 {
-    const char* target = std::getenv(FoldedFolder);
-    ASSERT_NE(target, nullptr);
-    AssetLoader::HandleMappers(target);
+    AssetLoader::BundleAssetMapper.clear();
+    AssetLoader::HandleMappers(folder);
     for (size_t number = AssetLoader::BundleAssetMapper.size();; ++number)
     {
         const std::string name = Concat(uint64_t(number));
-        ASSERT_TRUE(Files::Write(std::filesystem::path(target) / "maps" / name,
-                                 ABExtractItemBuilder::Build({{name, "bundle"}})));
-        AssetLoader::HandleMappers(target);
+        if (!Files::Write(folder / "maps" / name, ABExtractItemBuilder::Build({{name, "bundle"}})))
+        {
+            std::_Exit(1);
+        }
+        AssetLoader::HandleMappers(folder);
     }
 }
 
 TEST_F(AssetMap, LosesNothingWhenTheProgramIsKilled)
 {
-    const std::string variable = Concat(FoldedFolder, "=", folder.GetPath().string());
-    std::vector<char*> environment;
-    for (char** entry = environ; *entry != nullptr; ++entry)
-    {
-        if (!std::string_view(*entry).starts_with("GTEST_")) // the child runs one test, not its share of all
-        {
-            environment.push_back(*entry);
-        }
-    }
-    environment.push_back(const_cast<char*>(variable.c_str()));
-    environment.push_back(nullptr);
-    const char* arguments[] = {"tests", "--gtest_also_run_disabled_tests",
-                               "--gtest_filter=KilledAssetMap.DISABLED_FoldForever", nullptr};
     size_t known = 0;
     for (int round = 0; round < 12; ++round)
     {
-        pid_t child = 0;
-        posix_spawn_file_actions_t quiet;
-        posix_spawn_file_actions_init(&quiet);
-        posix_spawn_file_actions_addopen(&quiet, 1, "/dev/null", O_WRONLY, 0);
-        posix_spawn_file_actions_addopen(&quiet, 2, "/dev/null", O_WRONLY, 0);
-        ASSERT_EQ(posix_spawn(&child, "/proc/self/exe", &quiet, nullptr, const_cast<char**>(arguments),
-                              environment.data()),
-                  0);
-        posix_spawn_file_actions_destroy(&quiet);
+        const pid_t child = fork(); // to start the program anew would take far longer than all that it does
+        ASSERT_GE(child, 0);
+        if (child == 0)
+        {
+            FoldForever(folder.GetPath());
+        }
         // Until it has got on, then a little longer each time.
         const auto size = [&]
         {
@@ -140,9 +121,9 @@ TEST_F(AssetMap, LosesNothingWhenTheProgramIsKilled)
             return code ? 0 : bytes;
         };
         const auto deadline = std::chrono::steady_clock::now() + std::chrono::seconds(60);
-        for (const auto before = size(); size() <= before + 100;)
+        for (const auto before = size();
+             size() <= before + 100 && std::chrono::steady_clock::now() < deadline;)
         {
-            ASSERT_LT(std::chrono::steady_clock::now(), deadline) << "the program that folds has got nowhere";
             std::this_thread::sleep_for(std::chrono::milliseconds(1));
         }
         std::this_thread::sleep_for(std::chrono::microseconds(37 * round));
@@ -161,7 +142,7 @@ TEST_F(AssetMap, LosesNothingWhenTheProgramIsKilled)
         {
             ASSERT_TRUE(left.contains(Concat(uint64_t(number)))) << number << " of " << left.size();
         }
-        ASSERT_GT(left.size(), known);
+        ASSERT_GT(left.size(), known) << "the program that folds has got nowhere";
         known = left.size();
     }
 }

@@ -8,11 +8,13 @@ import zlib
 
 def png(path, width, height, pixels):
     """Writes rows of (r, g, b, a) floats, 0 to 1, from the top."""
-    rows = bytearray()
+    rows, known = bytearray(), {}  # many are alike
     for y in range(height):
         rows.append(0)
-        for r, g, b, a in pixels[y * width:(y + 1) * width]:
-            rows += bytes(min(255, max(0, round(v * 255))) for v in (r, g, b, a))
+        for pixel in pixels[y * width:(y + 1) * width]:
+            if pixel not in known:
+                known[pixel] = bytes([min(255, max(0, round(v * 255))) for v in pixel])
+            rows += known[pixel]
 
     def chunk(kind, data):
         return struct.pack(">I", len(data)) + kind + data + struct.pack(">I", zlib.crc32(kind + data))

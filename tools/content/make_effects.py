@@ -1,7 +1,7 @@
 #!/usr/bin/env python3
 """Makes what skills and buffs show: pictures, materials, and content/templates/TavPrefabs/Effects and Auxiliary."""
+import functools
 import math
-
 import random
 
 from effects import (ASH, DUST, EMBER, FADE, FIRE, FLAT, FRONT, FROST, GOLD, GREEN, GROW, ICE, IN_AND_OUT, LURE, MARK, RED, RISING, SHRINK, STEEL,
@@ -100,14 +100,20 @@ def break_ground():
 CRACKS = break_ground()
 
 
+@functools.lru_cache(1)
+def cracks_along(y, reach):
+    """Those that a row of the picture comes near."""
+    return [crack for crack in CRACKS if abs(2 * y - crack[1] - crack[3]) <= abs(crack[3] - crack[1]) + 2 * (crack[4] + reach)]
+
+
 def cracks(x, y, spread=0.0):
     """`spread` is how far their light reaches beyond them."""
     x, y = x * 2 - 1, 1 - y * 2
     reach = spread or 1 / 120
     depth = -reach  # in the crack that is nearest
-    for x0, y0, x1, y1, start, end in CRACKS:
+    for x0, y0, x1, y1, start, end in cracks_along(y, reach):
         across, up = x1 - x0, y1 - y0
-        if abs(2 * x - x0 - x1) > abs(across) + 2 * (start + reach) or abs(2 * y - y0 - y1) > abs(up) + 2 * (start + reach):
+        if abs(2 * x - x0 - x1) > abs(across) + 2 * (start + reach):
             continue  # most are far away
         share = min(max(((x - x0) * across + (y - y0) * up) / (across * across + up * up), 0), 1)
         depth = max(depth, start + (end - start) * share - math.hypot(x - x0 - share * across, y - y0 - share * up))

@@ -29,19 +29,20 @@ class Noise:
         self.values = [[chance.random() for _ in range(cells)] for _ in range(cells)]
 
     def at(self, x, y):
-        x, y = x * self.cells, y * self.cells
-        column, row = int(math.floor(x)), int(math.floor(y))
-        across, down = smooth(x - column), smooth(y - row)
-
-        def value(c, r):
-            return self.values[r % self.cells][c % self.cells]
-
-        top = value(column, row) * (1 - across) + value(column + 1, row) * across
-        bottom = value(column, row + 1) * (1 - across) + value(column + 1, row + 1) * across
+        # Asked some million times: without a call for each corner and each weight.
+        cells = self.cells
+        x, y = x * cells, y * cells
+        column, row = math.floor(x), math.floor(y)
+        across, down = x - column, y - row
+        across, down = across * across * (3 - 2 * across), down * down * (3 - 2 * down)
+        above, below = self.values[row % cells], self.values[(row + 1) % cells]
+        left, right = column % cells, (column + 1) % cells
+        top = above[left] * (1 - across) + above[right] * across
+        bottom = below[left] * (1 - across) + below[right] * across
         return top * (1 - down) + bottom * down
 
 
 def layers(seed, first, count):
-    noises = [Noise(seed + i, first * 2 ** i) for i in range(count)]
-    whole = sum(0.55 ** i for i in range(count))
-    return lambda x, y: sum(n.at(x, y) * 0.55 ** i for i, n in enumerate(noises)) / whole
+    noises = [(Noise(seed + i, first * 2 ** i).at, 0.55 ** i) for i in range(count)]
+    whole = sum(share for _, share in noises)
+    return lambda x, y: sum([at(x, y) * share for at, share in noises]) / whole
