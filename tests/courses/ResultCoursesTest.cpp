@@ -274,6 +274,13 @@ TEST_F(CoursesOfResults, Results)
         }
         const auto& panel = Client::UIManager::state.InstantiatedPanelDic.at(each.panel);
         course.Tell(subject, "shows", each.panel, Testing::GetWords(*panel));
+        for (const char* const way : {"Home", "Onward", "Repeat"})
+        {
+            if (const Engine::Node* const button = panel->FindChild(way); button && button->IsActive())
+            {
+                course.Tell(subject, "leads on by", way + Testing::DescribePlace(*button), "");
+            }
+        }
         course.Tell(subject, "heard:", sounds.Take(), "");
         Testing::TellChanges(course, subject, before, Read());
         Leave();

@@ -154,6 +154,7 @@ TEST_F(CoursesOfScreens, Screens)
         {"Recruit", "RecruitPanel"},
         {"The shop", "ShoppingMallPanel"},
         {"Where shards are", "ItemGetWayPanel", "1005"},
+        {"Where something unknown is", "ItemGetWayPanel", "999999"},
         {"Where iron is", "ItemGetWayPanel", "101"},
         {"The chat", "ChatPanel", "1, 2"},
         {"Energy", "BuyEnergyPanel"},

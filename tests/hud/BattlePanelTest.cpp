@@ -23,6 +23,8 @@
 #include "client/ui/labels/UIRichLabel.h"
 #include "client/ui/panels/PanelState.h"
 #include "client/ui/panels/UIManager.h"
+#include "engine/input/Input.h"
+#include "engine/input/KeyCode.h"
 #include "engine/scene/Time.h"
 #include "engine/widgets/EventListener.h"
 #include "engine/widgets/Grid.h"
@@ -474,6 +476,27 @@ TEST_F(BattlePanel, SpeedAndAutomaticFightingAreKeptForTheNextBattle)
     Begin(10002);
     ASSERT_TRUE(StepFor(60, IsFighting));
     EXPECT_EQ(battle.GetClock().timeScale, chosen);
+}
+
+TEST_F(BattlePanel, ReturnGoesOnFromTheSettings)
+{
+    Fight(10002);
+    const auto press = [this](Engine::KeyCode key)
+    {
+        Engine::Input::PressKey(key);
+        Step();
+        Engine::Input::ReleaseKey(key);
+        Step(5);
+    };
+    press(Engine::KeyCode::Escape);
+    ASSERT_TRUE(IsShown("BattleSettingPanel"));
+    const float used = Services::battle->GetClock().used;
+    Step(50);
+    EXPECT_EQ(Services::battle->GetClock().used, used);
+    press(Engine::KeyCode::Return);
+    EXPECT_FALSE(IsShown("BattleSettingPanel"));
+    Step(50);
+    EXPECT_GT(Services::battle->GetClock().used, used);
 }
 
 TEST_F(BattlePanel, ASkillsPictureFliesFromItsButtonToTheBarOfTheBoss)

@@ -68,6 +68,8 @@ TEST_F(TeamCentresTest, TheOwnTeamKeepsNearToTheServers)
     }
     EXPECT_TRUE(teams.Move(-0.5f, own));
     EXPECT_EQ(teams.GetMoveDirection(), -1);
+    Hear(Me, -0.4f, 1, -60); // a buff has slowed it
+    EXPECT_EQ(teams.Find(Me)->Speed, -0.4f);
     Hear(Me, -0.5f, 1, -60);
     EXPECT_NEAR(teams.Find(Me)->AroundAngle, -0.55f, 0.001f);
     Hear(Me, -0.5f, 1, 20); // behind

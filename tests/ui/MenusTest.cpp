@@ -605,6 +605,12 @@ TEST_F(Menus, TheCaveBeginsWhereItWasWonLast)
     EXPECT_TRUE(isCleared("4")) << "he came that way";
     EXPECT_FALSE(isCleared("3")) << "somebody is still there";
 
+    Click(points, "6"); // where he stands: whom he has beaten there fights again
+    EXPECT_TRUE(StepUntil([] { return IsShown("MapLevelInfoPanel"); }));
+    UIManager::ClosePanelByDevice();
+    ASSERT_TRUE(StepUntil([&cave] { return cave.IsActive(); }));
+    Step(30);
+
     const auto findMap = [&cave] { return InterfaceCamera::ToScreen(*cave.FindChild("View/Map"), {0, 0}); };
     const auto drag = [this](Vector2 way)
     {

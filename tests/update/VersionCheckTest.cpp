@@ -3,6 +3,7 @@
 #include "client/update/VersionCheckPanel.h"
 #include "engine/io/Files.h"
 #include "engine/widgets/EventListener.h"
+#include "engine/widgets/Label.h"
 #include "tests/support/Folders.h"
 #include "tests/support/PackedContent.h"
 #include "tests/support/PanelNotes.h"
@@ -100,6 +101,8 @@ TEST_F(VersionCheck, WithoutPicturesThereIsOnePage)
 {
     Show("", "https://example.com/new");
     EXPECT_TRUE(IsOn("Page") && !IsOn("Right") && !IsOn("Left"));
+    const auto labels = Node::Find("VersionCheckPanel/Page")->GetAllInChildren<Engine::Label>();
+    EXPECT_TRUE(std::ranges::any_of(labels, [](const auto* one) { return one->GetText() == "New heroes"; }));
     Click("Update");
     EXPECT_TRUE(HasLogged("opens https://example.com/new"));
 }
