@@ -159,6 +159,27 @@ TEST_F(CoursesOfConnections, Connection)
     Go(
         "He is back", [this] { LogIn(); },
         [] { return Engine::Node::Find("MainScenePanel") != nullptr && !IsShown("LoadingScenePanel"); });
+    Go(
+        "The connection ends once more", [this] { server.GetConnector().Cut(); },
+        Shows("ReConnectNetWorkPanel"));
+    Go(
+        "He has had enough", [] { TapWord("Log out"); }, Shows("LoginPanel"));
+    Go(
+        "On his way in nobody answers",
+        [this]
+        {
+            server.SetFaults({.isRefusing = true});
+            Run("require('ui.Login').Enter(' Bryn ')");
+        },
+        Shows("ReConnectNetWorkPanel"));
+    Go(
+        "He tries that again",
+        [this]
+        {
+            server.SetFaults({});
+            TapWord("Try again");
+        },
+        isInGame);
     course.Compare("Connection");
 }
 
