@@ -12,7 +12,7 @@ local REACTION = 0.4 -- seconds
 local OWN, ENEMY = 2, 1 -- whom a skill is for
 local INTERRUPT, STEP_ASIDE = 1, 2 -- what a cast asks for
 local CASTING = 128 -- of what a fighter may be doing at once
-local MOST_LEVELS = 48 -- that a team is raised by
+local MOST_LEVELS = 52 -- that a team is raised by
 
 local function tell(...)
     if isTold then
