@@ -123,7 +123,7 @@ template("Effects/StarFall", children=[
     node("tail", particles(FIRE, (0.7, 1.2), (0.45, 0.5), (11, 17), look="Soft", alpha=0.8, rate=130, seconds=0.2, **RISING,
                            shapeRadius=0.25, size=SHRINK, stretch=0.03), turn=(90, 0, 0), at=(0, 9, 0))])
 # A chest of powder with its fuse lit, beside who has put it there: nobody who fights him hides it.
-template("Effects/Powder", children=[
+template("Effects/PowderChest", children=[
     node("Chest", {"type": "Engine.MeshRenderer", "sharedMesh": "models/Box.mesh", "sharedMaterials": ["materials/Crate.mat"]},
          at=(1.4, 0.35, 0.2), turn=(0, 20, 0), size=(0.9, 0.7, 0.7)),
     node("fuse", particles(GOLD, (0.08, 0.16), (0.25, 0.5), (1, 3), rate=60, shape="Cone", shapeRadius=0.02, shapeAngle=50, gravityModifier=0.6,
@@ -214,7 +214,7 @@ skill("Monsters/FollowMe", 1.2, [(0, animate("Cast01"), sound("Cast", 0.7)), (CA
       sing=(3, [(0, animate("Guide01"), show("Effects/GatherLure", HAND, 3.3), show("Effects/LureCircle", FOOT, 2.8), sound("Cast", 0.6)),
                 (1.5, sound("Cast", 0.6))]))
 skill("Monsters/Powder", 1.3, [(0, animate("Cast01")), (CAST, shake(0.5, 0.7), sound("Explosion", 1))],
-      sing=(3, [(0, animate("Guide01"), show("Effects/Powder", FOOT, 3.6, holds=False), sound("Cast")), (1.2, sound("Crumble", 0.25)),
+      sing=(3, [(0, animate("Guide01"), show("Effects/PowderChest", FOOT, 3.6, holds=False), sound("Cast")), (1.2, sound("Crumble", 0.25)),
                 (2.1, sound("Crumble", 0.4))]),
       NeedWarning=True, WarheadOnAttacker=True, WarningTemplate=effect("Effects/WarningLarge"))
 skill("Monsters/BurningGround", 1.4, [(0, animate("Cast01"), show("Effects/RedCircle", FOOT, 1.2), sound("Cast")),
