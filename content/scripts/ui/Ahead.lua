@@ -20,6 +20,17 @@ local function findOpening()
     return next, opening
 end
 
+-- What the player's present level has opened: the trial that the home screen has promised, or nothing.
+function Ahead.Opened()
+    local opened
+    for _, level in ipairs(Trials.All()) do
+        if require("ui.Opening")(level) == Account.Player().Level and (not opened or level.ItemID < opened.ItemID) then
+            opened = level
+        end
+    end
+    return opened
+end
+
 -- In a few words, for the home screen.
 function Ahead.Say()
     local next, opening = findOpening()
