@@ -37,7 +37,7 @@ PLACES = {
                "falling": ("Feather", (0.95, 0.82, 0.45), 8), "landmarks": [("Hives", 34, -11, -26), ("HarvestWagon", 59, -11.5, -65)],
                "more": lambda land: far_bank.grow_barley("Barley", bend, land, is_near(((34, -11, 6), (59, -11.5, 4.5))))},
     "Wax": {"ground": ((0.6, 0.52, 0.42), (0.8, 0.75, 0.62), (0.6, 0.55, 0.52)), "row": ("WaxHill", "TallCandle", "Candles"),
-            "small": {"stone": (0.88, 0.83, 0.7), "drift": (0.9, 0.86, 0.74), "mushroom": (1, 0.7, 0.3, 0)}, "dry": (0.72, 0.62, 0.46),
+            "small": {"stone": (0.88, 0.83, 0.7), "drift": (0.9, 0.86, 0.74), "mushroom": (0.85, 0.5, 0.18, 0)}, "dry": (0.72, 0.62, 0.46),
             "falling": ("Soft", (1, 0.75, 0.35), 12), "fires": True, "candles": ("Candles", "TallCandle"),
             "landmarks": [("Chandlery", 35, -13, -28), ("DippingFrame", 60, -11, -24)]},
 }

@@ -256,6 +256,10 @@ lasting("Effects/Stung", children=wasps(7, 0.5))
 template("Effects/CandleFlame", children=[
     node("halo", particles(FIRE, (1.5, 1.7), (0.6, 0.7), alpha=0.3, rate=6, fade=IN_AND_OUT), at=(0, 1.85, 0)),
     node("sparks", particles(GOLD, (0.04, 0.07), (0.6, 1), (0.5, 1), rate=5, shape="Sphere", shapeRadius=0.08, gravityModifier=-0.1), at=(0, 2, 0))])
+# What he stands in shines more than he does.
+lasting("Effects/Candlelight", particles(GOLD, (2.6, 2.8), (0.9, 0.9), look="Ring", alpha=0.55, rate=2.2, fade=IN_AND_OUT), children=[
+    ground("RingGold", 3.2, spin=30), node("glow", particles(FIRE, (2.4, 2.6), (0.9, 0.9), alpha=0.3, rate=3, fade=IN_AND_OUT)),
+    node("motes", particles(GOLD, (0.06, 0.11), (0.8, 1.4), (0.3, 0.8), rate=16, shape="Sphere", shapeRadius=1, gravityModifier=-0.06, fade=IN_AND_OUT))])
 # A light goes before him, and he after it.
 lasting("Effects/Lured", {"type": "Client.Rotate", "axis": [0, 1, 0], "rate": 100},
         children=[node("light", particles(LURE, (0.7, 0.9), (0.4, 0.5), rate=9, fade=IN_AND_OUT), at=(0, 0.2, 0.85)),

@@ -6,7 +6,7 @@ STORIES = "templates/TavPrefabs/Story/"
 PANELS = "templates/TavPrefabs/UI/Windows/Story/"
 
 ODRUN, BRYN, TALIA, WENNA, ISMAR, CORVIN, ROAKE = range(1, 8)
-OSRIC = 109  # Odrun's brother
+OSRIC, CHANDLER = 109, 118  # Odrun's brother, and who makes candles across the river
 CORVINS_OWN = 2000403  # as a fighter who joins
 
 
@@ -147,6 +147,14 @@ def make_stories():
                       say(ODRUN, "LEFT", "story_farBank_4"), say(TALIA, "RIGHT", "story_farBank_5"), say(ODRUN, "LEFT", "story_farBank_6")])
     story("YoungWax", [say(ODRUN, "LEFT", "story_wax_1"), say(TALIA, "RIGHT", "story_wax_2"), say(ODRUN, "LEFT", "story_wax_3"),
                        say(TALIA, "RIGHT", "story_wax_4"), tell("story_wax_5")])
+    story("Hives", [say(TALIA, "RIGHT", "story_hives_1"), say(ODRUN, "LEFT", "story_hives_2"), say(TALIA, "RIGHT", "story_hives_3"),
+                    say(ODRUN, "LEFT", "story_hives_4"), say(TALIA, "RIGHT", "story_hives_5")])
+    story("WolfTracks", [say(TALIA, "RIGHT", "story_tracks_1"), say(ODRUN, "LEFT", "story_tracks_2"), say(TALIA, "RIGHT", "story_tracks_3"),
+                         say(ODRUN, "LEFT", "story_tracks_4"), tell("story_tracks_5")])
+    story("Chandler", [say(CHANDLER, "RIGHT", "story_chandler_1"), say(ODRUN, "LEFT", "story_chandler_2"), say(CHANDLER, "RIGHT", "story_chandler_3"),
+                       say(TALIA, "LEFT", "story_chandler_4"), say(CHANDLER, "RIGHT", "story_chandler_5")])
+    story("ThousandPegs", [say(TALIA, "RIGHT", "story_pegs_1"), say(ODRUN, "LEFT", "story_pegs_2"), say(TALIA, "RIGHT", "story_pegs_3"),
+                           say(ODRUN, "LEFT", "story_pegs_4"), say(TALIA, "RIGHT", "story_pegs_5"), tell("story_pegs_6"), tell("story_pegs_7")])
     # Two brothers, before the ultimate challenge and after it.
     story("Brothers", [say(OSRIC, "LEFT", "story_brothers_1"), say(ODRUN, "RIGHT", "story_brothers_2"), say(OSRIC, "LEFT", "story_brothers_3"),
                        say(ODRUN, "RIGHT", "story_brothers_4")])
