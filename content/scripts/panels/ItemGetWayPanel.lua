@@ -78,7 +78,7 @@ function ItemGetWayPanel.OnShow(view, parameters)
         return records():GetItemItemByItemID(id)
     end)
     local item = items[1]
-    view:Show("Frame", item)
+    view:Node("Frame/Picture").parent:SetActive(item ~= nil) -- the window has a frame, too
     if item then
         view:Picture("Frame/Picture", item.Icon)
     end
