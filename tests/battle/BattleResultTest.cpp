@@ -70,6 +70,7 @@ protected:
 
 TEST_F(BattleResult, EveryModuleHasItsRouteAndItsBody)
 {
+    ExpectErrors({"RaceBuffItem 0"}); // no blessing was chosen
     Start();
     LogIn();
     Client::DataCenterManager::GetInstance().UpdateUserDataByKey("RaceChallengeData",
