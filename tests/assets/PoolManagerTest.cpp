@@ -1,5 +1,6 @@
 #include "client/assets/PoolManager.h"
 #include "client/assets/AssetLoader.h"
+#include "client/assets/ObjectPool.h"
 #include "client/assets/ObjectProperties.h"
 #include "client/assets/ResourcesLoadManager.h"
 #include "client/base/LayersID.h"
@@ -110,6 +111,28 @@ TEST_F(Pools, AParkedInstanceIsOutOfSightAndAtRest)
     EXPECT_FALSE(node.FindChild("off")->Get<Spark>()->IsEnabled()); // its maker left it off
     Step();
     EXPECT_EQ(spark->frames, 3);
+}
+
+/// Each user's end is heard of once, however often the object has been used.
+TEST_F(Pools, PlainObjectsServeAgainAndAgain)
+{
+    struct Thing : Client::PooledObject
+    {
+    };
+    static Client::ObjectPool<Thing> things(0); // it is emptied with the others
+    const auto thing = things.Take();
+    for (int use = 0; use < 3; ++use)
+    {
+        const Ref<Thing> user = *thing;
+        things.Store(thing);
+        things.Store(thing); // once too often
+        EXPECT_EQ(things.CountIdle(), 1u) << use;
+        EXPECT_FALSE(user) << use;
+        EXPECT_NE(things.Take(), thing) << "not before this frame is over";
+        Step();
+        EXPECT_EQ(things.Take(), thing) << use;
+        EXPECT_EQ(things.CountIdle(), 0u) << use;
+    }
 }
 
 /// A ring that grows, for each user again, also where it was made in advance.

@@ -1,4 +1,6 @@
 #include "client/base/TimeManager.h"
+#include "client/base/Services.h"
+#include "client/net/PlayerIdentity.h"
 #include "tests/support/SteppedWorld.h"
 
 namespace
@@ -19,6 +21,8 @@ TEST_F(TimeManagerTest, TheServersTimeGoesOnFromItsLastStamp)
     Engine::Clock::Advance(1);
     EXPECT_EQ(time.GetServerTimeStamp(), 1004);
     EXPECT_EQ(time.EnterGameTimeStap, 0);
+    EXPECT_EQ(time.GetLocalTimeStamp(), 1'700'000'003); // the device's, for what it signs
+    EXPECT_EQ(Client::PlayerIdentity::GetTimeStap(), "1700000003");
     time.SetServerTimeStamp(5'000'000'000, true);
     EXPECT_EQ(time.GetServerTime(), 5'000'000'000);
     EXPECT_THROW(time.GetServerTimeStamp(), std::overflow_error);

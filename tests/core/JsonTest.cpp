@@ -89,6 +89,22 @@ TEST(Json, WhatWasReadGrowsAndShrinksLikeAnyOther)
     EXPECT_EQ(json.Write(), R"({"a":[{"d":"e","f":"g"}],"b":[],"h":"g"})");
 }
 
+TEST(Json, NothingIsBeyondTheLastItem)
+{
+    for (Json json : {Json::Array({1, 2}), Json::Object({{"a", 1}, {"b", 2}})})
+    {
+        const std::string before = json.Write();
+        EXPECT_TRUE(json.At(2).IsNull());
+        EXPECT_FALSE(json.RemoveAt(2));
+        EXPECT_THROW(json.SetAt(2, 3), JsonError);
+        EXPECT_THROW(json.Insert(3, 3), JsonError);
+        EXPECT_THROW((void)json.KeyAt(2), JsonError);
+        EXPECT_EQ(json.Write(), before);
+        EXPECT_TRUE(json.RemoveAt(1));
+        EXPECT_EQ(json.Size(), 1u);
+    }
+}
+
 TEST(Json, TypedReadsAreStrict)
 {
     const Json json = *Json::Parse(R"({"i": 3, "l": 3000000000, "d": 3.0, "t": "3", "b": true, "n": null})");

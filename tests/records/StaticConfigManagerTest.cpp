@@ -1,5 +1,6 @@
 #include "client/records/StaticConfigManager.h"
 
+#include "client/records/ActivityRecords.h"
 #include "client/records/FunctionRecords.h"
 #include "client/records/HeroRecords.h"
 #include "client/records/ItemRecords.h"
@@ -92,7 +93,7 @@ protected:
         {"boss_reward_item.items", R"({"1009": 1, "1003": 2, "1007": 4, "1001": 3})"},
         {"shop_base.unlockLevel", R"("id1")"},
         {"activity_gift.discountStartTime", R"("2020-01-01 00:00:00")"},
-        {"activity_gift.discountEndTime", R"("")"},
+        {"activity_gift.discountEndTime", R"("2020-01-02 00:00:00")"},
         {"month_card.privilege", "[[3, 0.25]]"}};
     Testing::Scripts scripts;
 };
@@ -188,6 +189,11 @@ TEST_F(EveryRecord, TakesItsFieldsFromTheColumnsOfOtherNames)
         EXPECT_TRUE(found == Testing::SampleValue(expected.table, expected.column, 2))
             << expected.property << " is " << found.Write();
     }
+    scripts.Run("gift = records:GetActivityGiftItemByItemID(2)");
+    EXPECT_EQ(scripts.Run("return gift.DiscountEndTime - gift.DiscountStartTime").AsInt(), 24 * 60 * 60);
+    LoadTables({{"activity_gift", R"([{"id": 2, "discountEndTime": ""}])"}});
+    Records().InitConfigData();
+    EXPECT_EQ(Records().GetActivityGiftItemByItemID(2)->DiscountEndTime, 0); // it has none
 }
 
 TEST_F(EveryRecord, GivesScriptsItsMapsInTheTablesOrder)

@@ -377,6 +377,18 @@ TEST_F(CameraTriggerTest, OnlyWhoIsMeantSetsAVolumeOff)
     EXPECT_FALSE(fires());
 }
 
+TEST_F(CameraTriggerTest, AVolumeMovesTheCameraForCutScenesWhereThereIsOne)
+{
+    auto& cutScenes = Node::Create("camera_cutscenes").Add<MainCameraController>();
+    Node& copy = GetTrigger("glade").GetNode().Clone();
+    GetTrigger("glade").GetNode().Destroy();
+    copy.SetName("glade");
+    Step(2);
+    PutHeroInto("glade");
+    EXPECT_EQ(cutScenes.ViewType, CameraViewType::FollowSingleTarget);
+    EXPECT_NE(controller->ViewType, CameraViewType::FollowSingleTarget);
+}
+
 /// The ground and a boss's friends walk or lie in his volume long before the team comes.
 TEST_F(CameraTriggerTest, TeamAloneEntersTheViewOfItsBoss)
 {

@@ -454,6 +454,26 @@ void main() { result = Show(GetPrimary().color * 0.5 + GetAmbient(vec3(0, 1, 0))
     EXPECT_EQ(read(Id::GPrimaryLightDirection), ofScene);
 }
 
+TEST_F(Pipeline, WhatScrollsIsSeenInItsRectangleOnly)
+{
+    auto& list =
+        AddBox("list", {0, 0, 8}, {0, 1, 0, 1}, LayersID::WidgetUI, "LUMOPLAY/Transparent/UnlitCommon_ST");
+    list.GetNode().SetLocalScale({40, 40, 1});
+    const auto isSeen = [this](int x, int y) { return PixelAt(x, y).g > 0.9f; };
+    Agent::EnableScissorTestRect(40, 30, 80, 50); // from the upper left
+    Step();
+    for (const auto& [x, y, isInside] :
+         {std::tuple(80, 55, true), std::tuple(44, 34, true), std::tuple(116, 76, true),
+          std::tuple(36, 55, false), std::tuple(124, 55, false), std::tuple(80, 26, false),
+          std::tuple(80, 84, false)})
+    {
+        EXPECT_EQ(isSeen(x, 179 - y), isInside) << x << ", " << y;
+    }
+    Agent::DisableScissorTestRect();
+    Step();
+    EXPECT_FALSE(isSeen(80, 179 - 55));
+}
+
 TEST_F(Pipeline, TheSceneStandsInWhatAnotherCameraShows)
 {
     master->GetNode().SetActive(false);
@@ -469,6 +489,7 @@ TEST_F(Pipeline, TheSceneStandsInWhatAnotherCameraShows)
     auto& wall = AddBox("wall", {0, 0, 8}, {0, 0, 0, 1}, LayersID::UI);
     wall.GetNode().SetLocalScale({20, 20, 1});
     wall.GetMaterial()->SetColor("_EmissionColor", {0, 1, 0, 1});
+    EXPECT_TRUE(art.ApplyDeviceSpecificGraphicsConfig(std::nullopt)["Editor Mode"].AsBool());
     art.SetARCamera(&real, true);
     Step();
     EXPECT_GT(PixelAt(160, 90).g, 0.5f);

@@ -164,6 +164,26 @@ TEST_F(Life, WhatIsDestroyedReadsNullAtOnceAndIsSafeToWalkOver)
     EXPECT_THAT(trace, testing::Not(testing::Contains("b frame")));
 }
 
+TEST_F(Life, WhatIsBeingDestroyedFindsNoOtherPlace)
+{
+    for (const char* last : {"disabled", "destroyed"})
+    {
+        Tracer& a = Add("a");
+        Node& refuge = Node::Create("refuge");
+        a.GetNode().SetActive(true);
+        a.onHook = [&](const std::string& hook)
+        {
+            if (hook == last)
+            {
+                a.GetNode().SetParent(&refuge);
+            }
+        };
+        a.GetNode().Destroy();
+        Step();
+        EXPECT_EQ(refuge.GetChildCount(), 0u) << last;
+    }
+}
+
 TEST_F(Life, WhatIsDestroyedLaterGoesInGameTime)
 {
     Tracer& a = Add("a");

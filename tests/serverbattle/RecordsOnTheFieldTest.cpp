@@ -108,6 +108,19 @@ TEST_F(RecordsOnTheField, CastSkillsAndShowThem)
     Do("20, 13, 77, []");
     EXPECT_FALSE(Battle().GetField().GetBullets().contains(77));
 
+    // One that leaps to and fro as often as it can, though the server would have gone on.
+    Do("1, 61, 10301, 3, [4, -5], 500, 400, [[20301], [20302]], [], 0, 60, [], [], 2, 4, 0");
+    Do("16, 61, 20302, [[[4, -5], [0, 1], 0, 0, 78]], 1, 10");
+    ASSERT_TRUE(StepFor(3, [this] { return Battle().GetField().GetBullets().contains(78); }));
+    const Engine::Ref<TavGamePlay::WarHead> leaping = Battle().GetField().GetBullets().at(78);
+    for (const int next : {13, 10, 13})
+    {
+        Step(50);
+        EXPECT_TRUE(leaping) << next;
+        Do("20, 61, 78, [", next, "]");
+    }
+    EXPECT_TRUE(StepFor(3, [&] { return !leaping; }));
+
     // One that is over before it has been loaded.
     const auto countParked = [] { return PoolManager::GetInstance().CountIdle("Quake"); };
     Tell(R"({"act": 4, "report": {"0": [[7001, 17, 8, 205040, [-3, -3], 20502, 1], [7002, 18, 8]]}})");

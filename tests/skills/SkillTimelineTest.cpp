@@ -11,6 +11,8 @@
 #include "client/skills/performing/BetterVec3List.h"
 #include "client/skills/performing/BossSkillBehaviour.h"
 #include "client/skills/performing/ShortRangeSkill.h"
+#include "engine/animation/Animator.h"
+#include "engine/animation/AnimatorController.h"
 #include "engine/scene/Template.h"
 #include "tests/support/PackedContent.h"
 #include "tests/support/Tables.h"
@@ -202,6 +204,36 @@ TEST_F(SkillTimeline, IsPreviewedAtWhoeverStandsThere)
     performing.InitAttackerData(caster);
     performing.StartPerforming(*skill, {});
     EXPECT_TRUE(gambler.GetDice().empty()); // its record has none
+}
+
+/// As long as the skill says; at home, where there is none, ten seconds.
+TEST_F(SkillTimeline, APoseIsHeldUntilItsTimeIsOver)
+{
+    Node& model = Node::Create("hero", nullptr, false);
+    auto& animator = model.Add<Animator>();
+    animator.SetController(AnimatorController::Parse("poses", R"({
+        "parameters": {"Idle": "trigger", "Cast": "trigger", "Hold": "trigger", "Hold_stop": "trigger"},
+        "clips": [{"name": "Still", "length": 1, "loop": true}],
+        "layers": [{"name": "Base", "start": "Idle", "states": [
+            {"name": "Idle", "clip": "Still", "transitions": [{"to": "Hold", "when": {"Hold": "set"}}]},
+            {"name": "Hold", "clip": "Still", "transitions": [{"to": "Idle", "when": {"Hold_stop": "set"}}]}]}]})"));
+    model.SetActive(true);
+    SkillTimePoint pose;
+    pose.Event.Type = SkillEventTypes::TriggerAnimation;
+    pose.Event.AniTriggerName = "Cast";
+    pose.Event.ContinueAniTriggerName = "Hold";
+    behaviour.SkillType = SkillTypes::DirectOneShot;
+    behaviour.TimeOfOutput = 1;
+    behaviour.SkillTimeLine = {pose};
+    const auto isHeld = [&] { return animator.GetCurrentState().name == "Hold"; };
+    behaviour.InitActorDataForRelax(model);
+    behaviour.StartPerformingForRelax();
+    Step(2, 0.1f);
+    behaviour.StartMultiSkillAttack(); // as its clip says
+    Step(95, 0.1f);
+    EXPECT_TRUE(isHeld());
+    Step(10, 0.1f);
+    EXPECT_FALSE(isHeld());
 }
 
 TEST_F(SkillTimeline, ABattlesFirstCoolDownHasItsOwnLength)

@@ -1,4 +1,5 @@
 #include "client/update/PatchInstall.h"
+#include "client/base/NotificationCenter.h"
 #include "client/update/MoveJournal.h"
 #include "client/update/UpdateManager.h"
 #include "engine/core/Convert.h"
@@ -192,6 +193,37 @@ TEST_F(Patching, TellsOfOneFileInAFrame)
     expected.push_back(1);
     EXPECT_EQ(shares, expected);
     EXPECT_EQ(std::ranges::adjacent_find(frames), frames.end());
+}
+
+TEST_F(Patching, ARepairedClientTellsNobodyOfItsLastUpdate)
+{
+    auto& manager = Engine::Node::Create("updates").Add<UpdateManager>();
+    manager.Initialize();
+    const auto read = [&manager](const char* name)
+    { return Engine::FindClass<UpdateManager>()->FindMember(name)->get(&manager).AsText(); };
+    EXPECT_EQ(read("tempZipDirectory"), folder / "data/AssetBundles/_temp");
+    EXPECT_EQ(read("localAssetBundleDiretory"), folder / "data/AssetBundles/android");
+    size_t hooks = 0;
+    const auto forEachHook = [&](auto&& act)
+    {
+        for (const Engine::Class::Member& member : Engine::FindClass<UpdateManager>()->GetMembers())
+        {
+            if (member.name.ends_with("Handle"))
+            {
+                act(member);
+            }
+        }
+    };
+    forEachHook(
+        [&](const auto& member)
+        {
+            member.set(&manager, std::array{Engine::ToValue(std::function<void()>([] {}))});
+            EXPECT_FALSE(member.get(&manager).IsNothing()) << member.name;
+            ++hooks;
+        });
+    EXPECT_GT(hooks, 10u);
+    TavNotification::NotificationCenter::GetInstance().PostNotification(TavNotification::Events::FIX_CLIENT);
+    forEachHook([&](const auto& member) { EXPECT_TRUE(member.get(&manager).IsNothing()) << member.name; });
 }
 
 TEST_F(Patching, ASecondRunTakesThePlaceOfTheFirst)
