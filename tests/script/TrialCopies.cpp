@@ -2,7 +2,6 @@
 #include "client/base/Services.h"
 #include "engine/core/Json.h"
 #include "engine/core/Text.h"
-#include "engine/scene/Node.h"
 
 #include <atomic>
 #include <csignal>
@@ -19,82 +18,6 @@ using Kind = Type::Kind;
 void TrialCopies::Add(const Class& type)
 {
     types.push_back(&type);
-}
-
-void TrialCopies::Keep(const Value& value)
-{
-    for (const Class* type = value.GetClass(); type != nullptr; type = type->GetBase())
-    {
-        objects.emplace(type, value);
-    }
-}
-
-void TrialCopies::KeepFieldsOf(const Class& type)
-{
-    const auto self = objects.find(&type);
-    for (const Class::Member& member : type.GetMembers())
-    {
-        if (member.isStatic || self != objects.end())
-        {
-            const Value value = member.get(member.isStatic ? nullptr : self->second.AsInstance(&type));
-            const bool isList = value.GetKind() == Kind::List && !value.AsList().empty();
-            const Value& item = isList ? value.AsList().front() : value;
-            if (item.GetKind() == Kind::Object || item.GetKind() == Kind::Shared ||
-                item.GetKind() == Kind::Copy)
-            {
-                Keep(item);
-            }
-        }
-    }
-}
-
-void TrialCopies::CollectObjects()
-{
-    for (Component* component : Node::FindComponents<Component>())
-    {
-        Keep(ToValue(component));
-    }
-    Node& shelf = Node::Create("shelf");
-    Keep(ToValue(&shelf));
-    const auto attempt = [](auto&& take)
-    {
-        try
-        {
-            take();
-        }
-        catch (const std::exception&) // it is not there, or not now
-        {
-        }
-    };
-    constexpr int depth = 3; // fields of fields
-    for (int round = 0; round < depth; ++round)
-    {
-        for (const Class* type : Class::All())
-        {
-            for (const Class::Callable* function : type->FindFunctions("GetInstance", 0))
-            {
-                attempt([&] { Keep(function->thunk(nullptr)); });
-            }
-            attempt([&] { KeepFieldsOf(*type); });
-        }
-    }
-    shelf.SetActive(false);
-    const Class::Callable* const add = FindClass<Node>()->FindFunctions("AddComponent", 1).at(0);
-    for (const Class* type : types)
-    {
-        if (objects.contains(type))
-        {
-            continue;
-        }
-        if (type->IsA(FindClass<Component>()))
-        {
-            attempt([&] { Keep(add->thunk(&shelf, std::array{Value::OfClass(type)})); });
-        }
-        else
-        {
-            attempt([&] { Keep(Value::OfShared(type->CreateShared(), type)); });
-        }
-    }
 }
 
 Value TrialCopies::MakeArgument(const Type& type, bool isBold) const
@@ -128,8 +51,7 @@ Value TrialCopies::MakeArgument(const Type& type, bool isBold) const
     case Kind::Object:
     case Kind::Shared:
     {
-        const auto found = objects.find(wanted);
-        return isBold && found != objects.end() ? found->second : Value();
+        return isBold ? objects->Find(wanted) : Value();
     }
     case Kind::Function:
         return isBold ? ToValue(std::function<void()>([] {})) : Value();
@@ -140,8 +62,7 @@ Value TrialCopies::MakeArgument(const Type& type, bool isBold) const
 
 void TrialCopies::Make(const Call& call) const
 {
-    const auto found = objects.find(call.type);
-    void* const self = found != objects.end() ? found->second.AsInstance(call.type) : nullptr;
+    void* const self = objects->Find(call.type).AsInstance(call.type);
     if (self == nullptr && !(call.function != nullptr ? call.function->isStatic : call.member->isStatic))
     {
         return;
@@ -191,7 +112,7 @@ std::pair<size_t, bool> TrialCopies::Try(size_t first, size_t end) const
 
 std::vector<std::string> TrialCopies::FindCrashes()
 {
-    CollectObjects();
+    objects.emplace(types);
     std::vector<std::string> crashes;
     for (const Class* type : types)
     {

@@ -1,6 +1,6 @@
 #pragma once
 
-#include "engine/core/Class.h"
+#include "tests/script/Specimens.h"
 
 namespace Testing
 {
@@ -11,7 +11,6 @@ namespace Testing
 class TrialCopies
 {
 public:
-    /// Finds an object of it: in the scenes, by its GetInstance, behind the fields of others; else makes one.
     void Add(const Engine::Class& type);
     /// "Class.Function" of whatever ends the process.
     std::vector<std::string> FindCrashes();
@@ -26,16 +25,13 @@ private:
         bool isBold; // the arguments
     };
 
-    void CollectObjects();
-    void Keep(const Engine::Value& value);
-    void KeepFieldsOf(const Engine::Class& type);
     Engine::Value MakeArgument(const Engine::Type& type, bool isBold) const;
     void Make(const Call& call) const;
     /// The calls from the first on, until one ends the copy; gives how many were made, and whether all were.
     std::pair<size_t, bool> Try(size_t first, size_t end) const;
 
     std::vector<const Engine::Class*> types;
-    std::map<const Engine::Class*, Engine::Value> objects;
+    std::optional<Specimens> objects;
     std::vector<Call> calls;
 };
 
