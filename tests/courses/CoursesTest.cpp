@@ -33,6 +33,7 @@
 #include "tests/courses/EventWatch.h"
 #include "tests/courses/FightWatch.h"
 #include "tests/courses/MotionWatch.h"
+#include "tests/courses/ScreenParts.h"
 #include "tests/courses/ScreenWatch.h"
 #include "tests/courses/SoundWatch.h"
 #include "tests/support/StartedGame.h"
@@ -170,6 +171,14 @@ protected:
                 }
             }
             eachFrame(frame * 20);
+            if (hasParts && frame == std::lround(closeFrom * 50))
+            {
+                for (const auto& [part, line] :
+                     Testing::ScreenParts().Describe(Client::BattleMainUI::current->GetNode()))
+                {
+                    course.Tell("What stands on the screen", time, part, line);
+                }
+            }
             if (closeFrom > 0)
             {
                 LookClosely(frame, time, screen, motion);
@@ -233,6 +242,7 @@ protected:
     bool isBeginner = false; // who is shown more, and has less to choose
     /// Second from which on nothing but the screen is looked at, ten times a second, and words that float.
     double closeFrom = 0;
+    bool hasParts = false; // tells all that stands there at that moment, and where
 
     void LookClosely(int frame, const std::string& time, ScreenWatch& screen,
                      Testing::MotionWatch& motion) const
@@ -492,6 +502,7 @@ TEST_F(Courses, Displays)
     namespace News = TavGamePlay::News;
     using TavGamePlay::DamageResultTypes;
     closeFrom = 7.7;
+    hasParts = true;
     ASSERT_TRUE(Engine::Display::OpenHeadless(64, 36)); // what floats keeps to its place where it is seen
     static const std::string icon = "Png/Buffs/Stun.png";
     static const std::string word = "Well done!";
@@ -595,6 +606,7 @@ TEST_F(Courses, BossDisplays)
 {
     namespace News = TavGamePlay::News;
     closeFrom = 11.9;
+    hasParts = true;
     static const std::string icons[]{"Png/Buffs/Stun.png", "Png/Buffs/Burn.png"};
     static const std::string words = "Well done!";
     const struct

@@ -10,14 +10,11 @@
 #include "engine/io/JsonFile.h"
 #include "engine/widgets/EventListener.h"
 #include "engine/widgets/InterfaceCamera.h"
-#include "engine/widgets/Widget.h"
 #include "tests/courses/Course.h"
-#include "tests/courses/ScreenWatch.h"
+#include "tests/courses/ScreenParts.h"
 #include "tests/net/GameSession.h"
 #include "tests/support/PackedContent.h"
 #include "tools/server/ServerClock.h"
-
-#include <regex>
 
 namespace
 {
@@ -37,69 +34,16 @@ struct Screen
     const char* button = nullptr; // that the player presses there
 };
 
-/// All that stands on a screen at rest: words, pictures, what is pale, and what Return would press.
+/// All that stands on a screen at rest, and what Return would press.
 class CoursesOfScreens : public Testing::GameSession
 {
 protected:
     CoursesOfScreens() : GameSession({}, Course::Content) {}
 
-    void Collect(const Node& node, std::vector<std::string>& faces) const
-    {
-        static const std::regex numbers("[0-9][0-9.]*");
-        const std::string seen = Testing::GetFace(node);
-        const std::string face = hasNumbers ? seen : std::regex_replace(seen, numbers, "#");
-        if (!face.empty() && face != "unseen" && tellsPlaces)
-        {
-            faces.push_back(Testing::DescribePlace(node).substr(std::string_view(" at ").size()));
-        }
-        else if (!face.empty() && face != "unseen")
-        {
-            const auto* const widget = node.Get<Engine::Widget>();
-            const bool isPale = widget != nullptr && widget->GetColor().a < 0.9f;
-            faces.push_back(face + (isPale ? " (pale)" : ""));
-        }
-        for (const Node* const child : node.GetChildren())
-        {
-            if (child->IsActive() && child->GetName() != "Status") // of the machine
-            {
-                Collect(*child, faces);
-            }
-        }
-    }
-    using Lines = std::vector<std::pair<std::string, std::string>>; // by the part's name
-    /// A line for each part; one that holds much has a line for each of its own.
-    void Describe(const Node& node, const std::string& place, Lines& lines)
-    {
-        const size_t much = hasNumbers ? 6 : 12; // who tells differences leaves out what stays
-        for (const Node* const part : node.GetChildren())
-        {
-            std::vector<std::string> faces;
-            if (part->IsActive() && part->GetName() != "Status")
-            {
-                Collect(*part, faces);
-            }
-            const std::string name = place + part->GetName();
-            const auto known = isSplit.try_emplace(node.GetName() + "/" + name, faces.size() > much).first;
-            if (hasNumbers ? known->second : faces.size() > much)
-            {
-                Describe(*part, name + "/", lines);
-            }
-            else if (!faces.empty())
-            {
-                std::string line;
-                for (const std::string& face : faces)
-                {
-                    line += Concat(line.empty() ? "" : ", ", face);
-                }
-                lines.emplace_back(name, line);
-            }
-        }
-    }
-    Lines Look(const Node& node, int frames)
+    Testing::ScreenParts::Lines Look(const Node& node, int frames)
     {
         Step(frames); // until it rests
-        Lines lines;
-        Describe(node, "", lines);
+        Testing::ScreenParts::Lines lines = parts.Describe(node);
         const Node* const chosen = Engine::InterfaceCamera::GetSelected();
         if (chosen != nullptr && chosen->IsInside(node))
         {
@@ -121,18 +65,9 @@ protected:
         {
             course.Tell(screen, "-", name, line);
         }
-        tellsPlaces = true;
-        for (const auto& [name, line] : Look(Await(panel), 0))
-        {
-            layout.Tell(screen, "-", name, line);
-        }
-        tellsPlaces = false;
     }
-    std::map<std::string, bool> isSplit; // by the part's name: how it was when it was first seen
-    bool hasNumbers = false;             // else whoever tunes the game leaves the record alone
-    bool tellsPlaces = false;            // and not what is there
+    Testing::ScreenParts parts;
     Course course;
-    Course layout;
 };
 
 TEST_F(CoursesOfScreens, Screens)
@@ -177,6 +112,13 @@ TEST_F(CoursesOfScreens, Screens)
         Tell(each.name, each.panel);
     }
 
+    Run(R"(require("ui.Chapters").All = function()
+               local levels = { 10001, 10002, 10003, 10005, 10006, 10007, 10008 }
+               return { { ItemID = 1, Name = "A Long Road", NormalLevel = levels, BossLevel = {}, Star = { 3, 6, 9 } } }
+           end
+           UIManager.ShowUIPanel("LevelMapPanel", true, {}))");
+    Tell("A chapter with more levels than places", "LevelMapPanel");
+
     // Of a duel that the server has decided.
     Services::player->UID = 7;
     Services::battleManager->type = TavGamePlay::BattleTypes::RPVP;
@@ -190,7 +132,6 @@ TEST_F(CoursesOfScreens, Screens)
         Tell(name, panel);
     }
     course.Compare("Screens");
-    layout.Compare("Layout");
 }
 
 /// What stands there for players who have come to different places: whole for the first of them, and for the
@@ -198,7 +139,7 @@ TEST_F(CoursesOfScreens, Screens)
 class CoursesOfPlayers : public CoursesOfScreens
 {
 protected:
-    CoursesOfPlayers() { hasNumbers = true; }
+    CoursesOfPlayers() { parts.hasNumbers = true; }
 
     void TellDifferences(const std::string& account, const std::string& screen, const Node& node)
     {
