@@ -145,6 +145,8 @@ TEST_F(RenderEffects, MaterialsMoveForAllWhoShareThem)
 {
     const Node& thing = Make(R"({"type": "Engine.MeshRenderer"}, {"type": "LumoplayWaterBasic"},
                                 {"type": "ScrollUV", "scrollSpeed_X": 2, "scrollSpeed_Y": -0.5})");
+    Step(); // it has none yet
+    EXPECT_THAT(log, testing::IsEmpty());
     const auto water = MakeAsset<Material>("water");
     water->SetFloat("_WaveScale", 20);
     water->SetVector("_WaveSpeed", {1, -1, 100, 0});

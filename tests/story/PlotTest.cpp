@@ -385,6 +385,9 @@ TEST_F(Plots, WindowsFollowWhoeverTalksAndShakeWithHim)
     talker.GetNode().SetPosition({2, 0, 5});
     Step(2);
     EXPECT_GT(window->GetPosition().x, first.x);
+    talker.GetNode().SetPosition({200, 0, 5});
+    Step(2);
+    EXPECT_TRUE(window->GetInChildren<Engine::Label>()) << "who has left the picture is still heard";
     Engine::Display::Close();
 }
 

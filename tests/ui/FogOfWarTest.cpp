@@ -82,6 +82,12 @@ TEST(FogComputation, AWallHidesWhatLiesBehindItAndOnlyThat)
     field.turn.showsBlockers = true;
     EXPECT_EQ(field.Look(4, 3, 20)[3], "ooooooooo"); // the wall itself
     EXPECT_EQ(field.Look(4, 3, 20)[2], "ooo...ooo");
+
+    Field rock({"         ", "         ", "         ", "   #     ", "         ", "         ", "         ",
+                "         ", "         "});
+    const std::vector<std::string> shadow{"o..oooooo", "oo.oooooo", "ooooooooo", "ooo.ooooo", "ooooooooo",
+                                          "ooooooooo", "ooooooooo", "ooooooooo", "ooooooooo"};
+    EXPECT_EQ(rock.Look(4, 3, 20), shadow) << "a single rock";
 }
 
 TEST(FogComputation, HeightsAndZonesBlockTheSight)

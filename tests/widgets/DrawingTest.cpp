@@ -76,6 +76,25 @@ TEST_F(Interface, DrawsSpritesLabelsAndWhatAPanelCutsOff)
     ExpectPicture("widgets", "basics");
 }
 
+TEST_F(Interface, WhatIsCutOffAtAllSidesKeepsItsEightCorners)
+{
+    Node& view = parts.AddNode("view", {0, 0});
+    auto& panel = view.Add<Panel>();
+    panel.SetClipping(true);
+    panel.SetClipRegion({0, 0, 100, 100});
+    parts.AddSprite("white", {0, 0}, 106, 106, &view).GetNode().SetLocalEuler({0, 0, 45});
+    Step(2);
+    for (const Vector2& corner : {Vector2(47, 23), Vector2(23, 47)})
+    {
+        for (const Vector2& side : {Vector2(1, 1), Vector2(1, -1), Vector2(-1, 1), Vector2(-1, -1)})
+        {
+            const Vector2 pixel = parts.ToScreen(corner * side);
+            EXPECT_GT(PixelAt(static_cast<int>(pixel.x), static_cast<int>(pixel.y)).r, 0.9f)
+                << pixel.x << " " << pixel.y;
+        }
+    }
+}
+
 /// Closed at once for everybody else, and gone even if its widgets ended meanwhile.
 TEST_F(Interface, APanelThatComesWithAFadeGoesWithOne)
 {
@@ -198,6 +217,12 @@ TEST_F(Interface, ShowsEachChangeOfAWidgetAtOnce)
     sprite.SetType(Sprite::Type::Filled);
     Sprite& other = parts.AddSprite("button", {150, 0}, 60, 60);
     other.SetColor({0.2f, 0.5f, 0.3f, 1});
+    auto& photo = parts.AddNode("photo", {0, 80}).Add<Picture>();
+    photo.SetTexture(Texture2D::White());
+    const auto letters = Texture2D::FromImage(
+        "letters", *Files::Read(Testing::SourceFolder() / "tests/widgets/pictures/letters.png"));
+    const auto material = MakeAsset<Material>("red", std::string("Scene/Unlit"));
+    material->SetColor("_Color", {1, 0, 0, 1});
     const std::vector<std::pair<const char*, std::function<void()>>> changes{
         {"text", [&] { label.SetText("[ff8080]Silver[-] and a few more words"); }},
         {"alignment", [&] { label.SetAlignment(Label::Alignment::Right); }},
@@ -250,6 +275,12 @@ TEST_F(Interface, ShowsEachChangeOfAWidgetAtOnce)
              sprite.SetShownPart({0, 0, 0.7f, 1});
          }},
         {"size", [&] { sprite.SetSize(90, 60); }},
+        {"texture", [&] { photo.SetTexture(letters); }},
+        {"part of a texture",
+         [&] {
+             photo.SetUvRect({0, 0, 0.5f, 0.5f});
+         }},
+        {"material", [&] { photo.SetMaterial(material); }},
         {"turn",
          [&] {
              sprite.GetNode().SetLocalEuler({0, 0, 30});

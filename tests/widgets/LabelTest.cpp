@@ -158,6 +158,9 @@ TEST_F(LabelTest, WritesOtherScriptsAsTheyAreRead)
     TextLayout layout;
     layout.Arrange(label.GetText(), {.font = Font::GetDefault(), .size = 20, .width = 100});
     EXPECT_EQ(layout.GetLines().at(1).begin, 12u);
+    const size_t letters = layout.GetGlyphs().size();
+    layout.Arrange(label.GetText(), {.font = Font::GetDefault(), .size = 20, .width = 100});
+    EXPECT_EQ(layout.GetGlyphs().size(), letters) << "none are left of the text before";
 }
 
 TEST_F(LabelTest, BitmapFontsTakeTheLongestSymbol)

@@ -257,6 +257,12 @@ constexpr Case Cases[] = {
         return before .. ' ' .. widget.height .. ' ' .. widget.alpha)",
      "60 30 0.25"},
 
+    {"Label", // no more lines than that, in a copy too
+     R"("components": [{"type": "Engine.Label", "fontSize": 20, "maxWidth": 100, "maxLines": 2, "text": "one two three four five six seven"}])",
+     R"(local copy = top:Clone():GetComponent(Engine.Label)
+        return widget.height .. ' ' .. copy.height .. ' ' .. tostring(copy.width > 50))",
+     "40 40 true"},
+
     {"Widget", // what others ask of a tree of them
      R"("components": [{"type": "Engine.Widget", "width": 10, "height": 10, "depth": 3}],
         "children": [{"active": false, "position": [100, 0, 0], "components": [{"type": "Engine.Widget", "width": 20, "depth": 7}]}])",
