@@ -20,15 +20,17 @@ function StarChests.IsOpened(chapter, number)
     return Account.Data("user_mission&&starChests&&" .. chapter.ItemID .. "&&" .. number) ~= nil
 end
 
-function StarChests.IsReady(chapter, number)
+local function isEarned(chapter, number)
     return not StarChests.IsOpened(chapter, number) and StarChests.Stars(chapter) >= chapter.Star[number]
 end
 
--- In one of these chapters, counted from 1; all of them unless told. Nobody opens any without a server.
+-- Nobody opens any without a server.
+function StarChests.IsReady(chapter, number)
+    return NetWorkConnection.HasServer() and isEarned(chapter, number)
+end
+
+-- In one of these chapters, counted from 1; all of them unless told.
 function StarChests.IsAnyReady(first, last)
-    if not NetWorkConnection.HasServer() then
-        return false
-    end
     local chapters = Chapters.All()
     for place = first or 1, last or #chapters do
         for number = 1, StarChests.COUNT do
@@ -49,7 +51,7 @@ function StarChests.Open(chapter, number, done)
     local rewards = require("ui.Trials").Describe(require("ui.Pay").List(chapter["NormalReward" .. number]))
     if StarChests.IsOpened(chapter, number) then
         tell(Say("chest_opened"))
-    elseif not StarChests.IsReady(chapter, number) then
+    elseif not isEarned(chapter, number) then
         tell(Say("chest_locked", chapter.Star[number], rewards))
     elseif not NetWorkConnection.HasServer() then
         tell(Say("chest_alone"))
