@@ -804,6 +804,127 @@ TEST_F(Courses, Menus)
     Follow("Menus", 62, deeds, [](int) {});
 }
 
+/// What functions answer that only scripts of others call, and what they change, in a fight round a boss.
+TEST_F(Courses, Scripts)
+{
+    Enter();
+    Begin(20501);
+    Step(800);
+    Course course;
+    const auto compile = Client::CoreBindLua::GetInstance().Find("loadstring").GetFunction();
+    const auto tell = [&](const char* subject, const std::vector<const char*>& expressions)
+    {
+        for (const std::string expression : expressions)
+        {
+            const std::string script =
+                "local battle, client = TavDaemon.Daemon.BattleManager, TavDaemon.Daemon.BattleManagerClient "
+                "local boss, first, second = battle.CurrentBossActor, battle.PlayerTeam[1], "
+                "battle.PlayerTeam[2] "
+                "local skill = first.Hero:GetUsingSkillByItemId(1002) "
+                "local function round(x) return math.floor(x * 100 + 0.5) / 100 end "
+                "local function place(p) return { round(p.x), round(p.y), round(p.z) } end " +
+                std::string(expression.find("return") == std::string::npos ? "return " : "") + expression;
+            std::string answer;
+            try
+            {
+                const auto chunk = compile->Call(std::array{Engine::ToValue(script)}).AsFunction();
+                answer = chunk->Call({}).AsJson().Write();
+            }
+            catch (const std::exception& error)
+            {
+                answer = error.what();
+            }
+            course.Tell(subject, expression, answer, "");
+        }
+    };
+    tell("The battle",
+         {"battle:IsPVPBattle()",
+          "battle:AddAverageDamageLinkByKey(5) battle:AddAverageDamageLinkByKey(5) return "
+          "battle:GetAverageDamageLinkActorsCountByBuffKey(5)",
+          "battle:RemoveAverageDamageLinkByKey(5) return battle:GetAverageDamageLinkActorsCountByBuffKey(5)",
+          "battle.CurrentBoss.name",
+          "battle.CurrentBoss = nil return battle.CurrentBossActor",
+          "battle.CurrentBoss = client:GetCurrentSectionEnemies()[1].gameObject return "
+          "battle.CurrentBoss.name",
+          "battle:IsBlockedByAirWall(0)",
+          "battle:IsBlockedByAirWall(170)",
+          "round(battle:GetClockwiseTeamMoveSpeed())",
+          "round(battle:GetAnticlockwiseTeamMoveSpeed())",
+          "round(battle:InitialMovepeed())",
+          "battle:TeamDisturbDirection()",
+          "battle.TeamBuffAffectAttributes[3] = 1 return battle:TeamDisturbDirection()",
+          "battle.TeamBuffAffectAttributes[3] = 0 return battle:TeamDisturbDirection()",
+          "battle.AroundAngle = battle.AroundAngle + 90 battle:CalculateCenterLocatorPos() return "
+          "place(battle.TeamCenterLocator.position)",
+          "battle:SetTimeScaleStateOnDisk(2) return battle.TimeScaleBattleOnDisk",
+          "battle:SetAutoBattleStateOnDisk(true) return battle.AutoBattleOnDisk",
+          "battle.AutoBattleOnDisk = false battle:GetBattleSettingFromDisk() return battle.AutoBattleOnDisk",
+          "battle:SetBattleTimeScale(2) return battle.BattleTimeScale",
+          "battle:ResetBattleTimeScale() return battle.BattleTimeScale",
+          "battle:SetBattleDuration() return battle.BattleTotalDuration",
+          "battle:ReadyToChooseSkillTarget(first, first.Hero:GetUsingSkillByItemId(1002)) return "
+          "battle.IsChoosingTarget",
+          "battle.SkillCaster.ActorId",
+          "battle:RefreshSkillCandidates() battle:CheckClickArea() battle:EndChooseSkillTarget(nil) return "
+          "battle.IsChoosingTarget",
+          "battle:RefreshBattleStarByRuleType(2) return battle.CurrentBattleStar[2].Progress",
+          "battle:InitBattleStarLevel() return battle.CurrentBattleStar[2].Progress",
+          "#battle:GetBattleCampTargetsBySide(first.Side, first.Side)",
+          "battle:DeleteTargetFromBattleCamp(first) return #battle:GetBattleCampTargetsBySide(first.Side, "
+          "first.Side)",
+          "battle:InsertTargetToBattleCamp(first) return #battle:GetBattleCampTargetsBySide(first.Side, "
+          "first.Side)",
+          "battle:StopBattleTiming() return battle.BattleUsedTime > 0"});
+    tell("The device's part in it",
+         {"client:IsPlayerTeamMember(first.gameObject)",
+          "client:IsPlayerTeamMember(boss.gameObject)",
+          "client:GetBattleStarCountByStarLevel(5)",
+          "client:GetBattleStarState(5)",
+          "client:CheckHPSatisfy()",
+          "client:CheckEnemyDeadTask()",
+          "client.CurrentState == TavGamePlay.BattleStates.CheckPointBattle",
+          "client:NeedPVEVerify()",
+          "client:GetDirection() == client.BattleDirection",
+          "client:GetWayPointByIndex(999)",
+          "client:CanMoveTeam()",
+          "client:PlayerAliveAndCanMoveCount()",
+          "client.IsMovingTeam = true return client.IsMovingTeam",
+          "client.IsMovingTeam = false return client.IsMovingTeam",
+          "client:HandleActorDeadVerification(77) client:HandleAttrVerification(1, 5, 2.5) return "
+          "#client:EndReport() > 0",
+          "client:GetEscapeThiefCount()",
+          "client:AddEscapeThiefCount() return client:GetEscapeThiefCount()",
+          "client:PlayerAliveCount()",
+          "client:EnemyAliveCount()",
+          "client:EnemyTotalCount()",
+          "round(client:HostageHPpercent())"});
+    tell("Fighters and skills",
+         {"first:GetActorPartByIndex(1).name",
+          "first.IsInBattlePostion = false return first.IsInBattlePostion",
+          "first.IsInBattlePostion = true return first.IsInBattlePostion",
+          "first.InTeamFormation = false return first.InTeamFormation",
+          "first.InTeamFormation = true return first.InTeamFormation", "skill:GetCurrentCD(10)",
+          "skill.InterruptCount",
+          "local way = boss.gameObject.position - first.gameObject.position return "
+          "round(CtrlUtilities.DistanceForActors(first, boss) - math.sqrt(way.x ^ 2 + way.z ^ 2))",
+          "CtrlUtilities.GetClipLength(first:ActorAnimator(), 'Idle') > 0",
+          "CtrlUtilities.GetClipLength(first:ActorAnimator(), 'NoSuchClip')",
+          "CtrlUtilities.GetStringLength('äöü')", "CtrlUtilities.GetGraphicsDeviceTypeKey(11)",
+          "CtrlUtilities.GetGraphicsDeviceTypeKey(99)",
+          "CtrlUtilities.StringToByteArray('ab') .. CtrlUtilities.ByteArrayToString('c')",
+          "local data = Engine.Json.Parse('{\"a\": 1, \"b\": 2}') CtrlUtilities.RemoveJsonDataByKey(data, "
+          "'a') return "
+          "data",
+          "local far = 0 for _ = 1, 200 do far = math.max(far, "
+          "CtrlUtilities.GenerateRandomPositionInCircle(Vector3(5, 1, 0), 2).x) end return far > 6.5 and far "
+          "<= 7"});
+    tell("All of them at once",
+         {"battle:SetAllActorsBattleState(0) return boss:IsDead()",
+          "client:SetBattleState(TavGamePlay.BattleStates.StandBy) return client.CurrentState == "
+          "TavGamePlay.BattleStates.StandBy"});
+    course.Compare("Scripts");
+}
+
 /// The server's part of the conversation, without a link.
 class ServedCourses : public Courses
 {
