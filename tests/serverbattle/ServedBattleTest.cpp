@@ -214,7 +214,7 @@ TEST_F(ServedBattles, EndWithAResultInWhateverOrderTheServersCloseThem)
             Battle().GetEnding().WaitForLastBlows(1); // time goes faster here
             return IsShown(panel);
         };
-        EXPECT_TRUE(StepFor(20, wait));
+        EXPECT_TRUE(StepFor(isClosedOnly ? 7 : 20, wait)); // nobody sits before a battle that is over
         Step(200);
         EXPECT_TRUE(IsShown(panel));
         if (isClosedOnly)
