@@ -168,7 +168,8 @@ TEST_F(Life, WhatIsBeingDestroyedFindsNoOtherPlace)
 {
     for (const char* last : {"disabled", "destroyed"})
     {
-        Tracer& a = Add("a");
+        Node& parent = Node::Create("parent");
+        Tracer& a = Add("a", &parent);
         Node& refuge = Node::Create("refuge");
         a.GetNode().SetActive(true);
         a.onHook = [&](const std::string& hook)
@@ -178,7 +179,7 @@ TEST_F(Life, WhatIsBeingDestroyedFindsNoOtherPlace)
                 a.GetNode().SetParent(&refuge);
             }
         };
-        a.GetNode().Destroy();
+        parent.Destroy();
         Step();
         EXPECT_EQ(refuge.GetChildCount(), 0u) << last;
     }
