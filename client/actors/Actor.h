@@ -259,8 +259,6 @@ protected:
     /// Each physics step.
     virtual void Step();
     virtual void CheckActorState();
-    /// Of the current skill, for those whom it concerns.
-    void CountInterruption() const;
     virtual void RefreshPositionLocator();
     virtual void OnSkillRelease(Engine::Object* sender, TavNotification::TavEventArgs* arguments);
     /// Nothing of the fight stays with it.

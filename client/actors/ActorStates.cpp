@@ -1,13 +1,11 @@
 #include "client/actors/Actor.h"
 #include "client/actors/ActorNews.h"
 #include "client/base/Services.h"
-#include "client/battle/BattleStars.h"
 #include "client/battle/MapTasks.h"
 #include "client/heroes/Hero.h"
 #include "client/heroes/Skill.h"
 #include "client/records/BuffEnums.h"
 #include "client/records/HeroRecords.h"
-#include "client/records/LevelRecords.h"
 #include "client/records/SkillItem.h"
 #include "client/records/StaticConfigManager.h"
 #include "client/skills/buffs/BuffManager.h"
@@ -85,20 +83,11 @@ void Actor::GetSkillInterrupted()
     }
 }
 
-void Actor::CountInterruption() const
-{
-    MapTasks::Of(GetBattle()).OnInterrupted(*CurrentSkill);
-    if (Side == Client::BattleSide::Enemy && CurrentSkill->Item->CanBeInterrupt)
-    {
-        BattleStars::Of(GetBattle()).Count(Client::BattleStarRuleTypes::Interrupted_Cast_Count);
-    }
-}
-
 void Actor::GetSkillInterruptedForce()
 {
     if (CurrentSkill)
     {
-        CountInterruption();
+        MapTasks::Of(GetBattle()).OnInterrupted(*CurrentSkill);
     }
     Tell(News::Interrupted{});
     StopSkillAttack();

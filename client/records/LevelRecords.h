@@ -82,8 +82,7 @@ enum class BattleStarRuleTypes
     Revive_Count_Limited,
     Hostage_Death_Count_Limited,
     Thief_Escape_Count_Limited,
-    Boss_HP_Limited,
-    Interrupted_Cast_Count // of enemies
+    Boss_HP_Limited
 };
 
 /// Its star is there from the start, until too much has happened. The others are earned by what happens.
@@ -102,7 +101,6 @@ constexpr bool IsLimit(BattleStarRuleTypes rule)
     case BattleStarRuleTypes::None:
     case MissionComplete:
     case Boss_HP_Limited:
-    case Interrupted_Cast_Count:
         return false;
     }
     return false; // one that this build doesn't know

@@ -5,14 +5,12 @@
 #include "client/battle/BattleManager.h"
 #include "client/battle/BattlePhase.h"
 #include "client/battle/BattleReport.h"
-#include "client/battle/BattleStars.h"
 #include "client/battle/BossCircle.h"
 #include "client/battle/CirclingTeam.h"
 #include "client/battle/ClientBattleManager.h"
 #include "client/heroes/Hero.h"
 #include "client/heroes/Skill.h"
 #include "client/records/HeroRecords.h"
-#include "client/records/LevelRecords.h"
 #include "client/records/SkillItem.h"
 #include "client/records/StaticConfigManager.h"
 #include "client/skills/buffs/BuffEffect.h"
@@ -331,39 +329,6 @@ TEST_F(BuffEffects, ThatStopCastsMoveFightersAndTouchOtherBuffs)
         EXPECT_EQ(manager.CountRunning() - others, one.left) << one.frames;
         Give(hero, Make(1, {{133, 3}}), foe);
         Step(2);
-    }
-}
-
-/// A goal of some levels. What nobody could interrupt and the player's own casts don't count, however they
-/// end.
-TEST_F(BuffEffects, ThatEndCastsOfEnemiesCountForAStar)
-{
-    constexpr auto rule = Client::BattleStarRuleTypes::Interrupted_Cast_Count;
-    Actor& friendly = Add(Shaman, Side::Player, {-3, 0, 3});
-    battle->GetStars().states = std::vector{BattleStarLevelState{.RuleType = rule, .TotalCount = 2}};
-    const struct
-    {
-        Actor& caster;
-        bool canBeInterrupted;
-        Row row;
-        float count;
-    } cases[]{{friendly, true, {109}, 0},
-              {caster, false, {Stun}, 0},
-              {caster, true, {109}, 1},
-              {caster, true, {Stun}, 2}};
-    for (const auto& one : cases)
-    {
-        Client::Skill& cast = *one.caster.GetActorSkillManager()->GetSkills().front().second;
-        const auto item = std::make_shared<Client::SkillItem>(*cast.Item);
-        item->CanBeInterrupt = one.canBeInterrupted;
-        cast.Item = item;
-        one.caster.CurrentSkill = &cast;
-        one.caster.SetLockedTargets({Engine::Ref<Actor>(one.caster)});
-        one.caster.TurnOnBattleState(Actor::InCheckPointBattleState::SkillAttacking);
-        Give(one.caster, MakeLasting(1, {one.row}, 0.1f), hero);
-        EXPECT_EQ(battle->GetStars().states[0].Progress, one.count) << one.row[0];
-        EXPECT_EQ(battle->GetStars().GetLevel(true), one.count == 2 ? 1 : 0);
-        one.caster.GetBuffManager()->ClearAllBuffs();
     }
 }
 

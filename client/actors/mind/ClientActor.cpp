@@ -13,6 +13,7 @@
 #include "client/base/Services.h"
 #include "client/base/Tags.h"
 #include "client/battle/BattlePhase.h"
+#include "client/battle/MapTasks.h"
 #include "client/battle/TargetChoice.h"
 #include "client/heroes/BattleTerms.h"
 #include "client/heroes/EnemyHero.h"
@@ -673,7 +674,7 @@ void ClientActor::AddAbnormalState(const std::string& actionName)
         if (CurrentSkill && IsTurnedOn(State::SkillAttacking))
         {
             GetBuffManager()->CheckBuffByTriggerCondition(SkillTriggerCondition::Trigger_By_Skill_Interrupt);
-            CountInterruption();
+            MapTasks::Of(GetBattle()).OnInterrupted(*CurrentSkill);
         }
         StopSkillAttack();
         StartAbnormalAction();
