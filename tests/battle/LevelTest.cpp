@@ -39,6 +39,7 @@
 #include "engine/animation/Animator.h"
 #include "engine/core/Text.h"
 #include "engine/input/Input.h"
+#include "engine/widgets/Label.h"
 #include "tests/battle/LevelSession.h"
 
 namespace
@@ -168,6 +169,36 @@ TEST_F(Levels, OfACrusadeLeadBackToTheListWhereItBegan)
     EXPECT_FALSE(IsShown("LevelMap"));
     Press("MapLevelInfoPanel", "Close");
     EXPECT_TRUE(StepUntilShown("LevelMap"));
+}
+
+/// The answer may find him at the panel that ended the fight, or on his way home.
+TEST_F(Levels, ThatBringThePlayerALevelSaySo)
+{
+    Enter();
+    Json reply =
+        *Json::Parse(R"({"code": 200, "data": {"items": [], "heros": []}, "new_data": {"player_info": {}}})");
+    for (const bool isWaitedFor : {true, false})
+    {
+        reply["new_data"]["player_info"].Set("level", Read("player_info&&level").AsInt() + 1);
+        server.SetReply("connector.missionHandler.endTrial", reply);
+        Begin(20101);
+        ASSERT_TRUE(Play({"GeneralBattleVictoryPanel"}));
+        if (!isWaitedFor)
+        {
+            Leave();
+        }
+        ASSERT_TRUE(StepFor(30, [] { return IsShown("PlayerLevelUpPanel"); })) << isWaitedFor;
+        EXPECT_EQ(Engine::Scenes::GetActiveName() == "MainScene", !isWaitedFor);
+        Press("PlayerLevelUpPanel", "Card");
+        if (isWaitedFor)
+        {
+            Leave();
+        }
+        ASSERT_TRUE(StepFor(30, IsAtHome));
+        Step(50);
+        EXPECT_FALSE(IsShown("PlayerLevelUpPanel")) << "it is told once";
+        Run("DataCenterManager.GetInstance():UpdateUserDataByKey('trials', {})"); // it pays again
+    }
 }
 
 TEST_F(Levels, AStoryIsReadByTapsAndThenTheFightBegins)
@@ -379,6 +410,29 @@ TEST_F(Levels, ThatTeachBeginAnewWhenTheHeroesFall)
         }
     }
     EXPECT_TRUE(Play({"TeacherEndBattle"}));
+}
+
+TEST_F(Levels, ThatTeachShowFirstWhatStopsACast)
+{
+    Enter();
+    Begin(20901);
+    const auto says = [](const char* words)
+    {
+        return IsShown("GuidePanel") && Client::UIManager::state.InstantiatedPanelDic["GuidePanel"]
+                                            ->FindChild("Says/Text")
+                                            ->Get<Engine::Label>()
+                                            ->GetText()
+                                            .ends_with(words);
+    };
+    ASSERT_TRUE(StepFor(60, [&] { return says("has a skill that is ready."); }));
+    Fell(Services::clientBattleManager->GetCurrentSectionEnemies());
+    const auto isCaster = [](const auto& enemy) { return enemy->GetSkillByID(20404) != nullptr; };
+    const auto& enemies = Services::clientBattleManager->GetCurrentSectionEnemies();
+    ASSERT_TRUE(StepFor(60, [&] { return IsFighting() && std::ranges::any_of(enemies, isCaster); }));
+    Services::battleManager->fighters.players.front()->GetSkillByID(1003)->SetSkillToReady();
+    (*std::ranges::find_if(enemies, isCaster))->GetSkillByID(20404)->SetSkillToReady();
+    EXPECT_TRUE(StepFor(20, [&] { return says("Tap here, now: Odrun stops what they prepare."); }));
+    EXPECT_TRUE(StepFor(20, [&] { return !says("stops what they prepare."); }));
 }
 
 TEST_F(Levels, LeaveAScriptTheTasksThatItHolds)

@@ -526,6 +526,18 @@ TEST_F(ServedBattles, MayBeLeftWithTheProgramOrTheAccount)
     }
 }
 
+/// Its server has said that it is over, and the game's never says how it went.
+TEST_F(ServedBattles, ThatNobodyTellsTheEndOfLeaveThePlayerAWayOut)
+{
+    Enter();
+    Begin(Duel);
+    ASSERT_TRUE(StepFor(60, IsFighting));
+    server.SetFaults({.damageChance = 1}); // none of its words is understood
+    ASSERT_TRUE(StepFor(120, [] { return Battle().GetEnding().IsOver(); }));
+    EXPECT_FALSE(StepFor(15, [] { return IsShown("ReConnectNetWorkPanel"); }));
+    EXPECT_TRUE(StepFor(10, [] { return IsShown("ReConnectNetWorkPanel"); }));
+}
+
 /// No room leads back into it.
 TEST_F(ServedBattles, OfAnAllianceAreNotCalledOverAfterALostConnectionAndCanBeEnteredAgain)
 {

@@ -175,7 +175,10 @@ TEST_F(HomeScreen, ADotTellsWhatWasSaidWhileThePlayerWasElsewhereUntilHeReadsIt)
         ASSERT_TRUE(StepUntil([] { return IsShown("ChatPanel"); }));
         EXPECT_FALSE(dot.IsActive()) << place;
         UIManager::ClosePanelByDevice();
+        UIManager::state.InstantiatedPanelDic[place]->Destroy(); // as where memory is scarce
     }
+    server.GetConnector().Push("onChat", Json::Object({{"channelType", 2}, {"text", "It snows"}}));
+    EXPECT_TRUE(StepUntil([&] { return dot.IsActive(); }));
 }
 
 TEST_F(HomeScreen, ADotTellsAfterAFightWhatWasSaidMeanwhileInTheZone)

@@ -13,8 +13,7 @@ local LOST = 3 -- of BattleStatus; a lesson is neither lost nor won
 local VICTORY, DEFEAT = 2101, 2102 -- sounds: not the panel's row names one, since only the result tells which
 
 local function starsOf(level)
-    local battle = TavDaemon.Daemon.BattleManager
-    return level and #(level.StarRules or {}) > 0 and battle:IsClientBattle() and battle:GetBattleStarLevel(false) or nil
+    return level and #(level.StarRules or {}) > 0 and TavDaemon.Daemon.BattleManager:GetBattleStarLevel(false) or nil
 end
 
 return function(describe, goOn)
@@ -32,9 +31,9 @@ return function(describe, goOn)
 
     function TrialEnd.OnShow(view, parameters)
         parameters = parameters or {}
-        local told, battle = describe(parameters), TavDaemon.Daemon.BattleManager
-        local level = battle.CurrentMapLevelItem
-        local isLost = battle:IsClientBattle() and TavDaemon.Daemon.BattleManagerClient:GetBattleStatus() == LOST
+        local told = describe(parameters)
+        local level = TavDaemon.Daemon.BattleManager.CurrentMapLevelItem
+        local isLost = TavDaemon.Daemon.BattleManagerClient:GetBattleStatus() == LOST
         local isWon = told.isMeasured or told.isWon or told.isWon == nil and not isLost
         TavDaemon.Daemon.Audio:PlayAudioById(isWon and VICTORY or DEFEAT, false, 1, false)
         view:Show("Won", isWon)
