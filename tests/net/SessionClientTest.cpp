@@ -13,8 +13,36 @@
 #include "tools/server/Settle.h"
 
 #include <arpa/inet.h>
+#include <asio/ip/tcp.hpp>
+#include <asio/use_future.hpp>
+#include <dlfcn.h>
+#include <netdb.h>
 #include <sys/socket.h>
 #include <unistd.h>
+
+namespace
+{
+
+/// Who looks up a name waits as long as a test wants him to.
+struct HeldLookup
+{
+    std::promise<void> begun, end;
+};
+std::atomic<HeldLookup*> heldLookup = nullptr;
+
+} // namespace
+
+/// In place of the system's own.
+extern "C" int getaddrinfo(const char* host, const char* service, const addrinfo* wanted, addrinfo** found)
+{
+    if (HeldLookup* const held = heldLookup.exchange(nullptr))
+    {
+        held->begun.set_value();
+        held->end.get_future().wait();
+    }
+    static const auto look = reinterpret_cast<decltype(&getaddrinfo)>(dlsym(RTLD_NEXT, "getaddrinfo"));
+    return look(host, service, wanted, found);
+}
 
 namespace
 {
@@ -222,6 +250,38 @@ TEST_F(Session, AnAttemptEndsOnceWhateverBecomesOfIt)
         client->disconnect();
         Step(3);
         EXPECT_EQ(notes.size(), 1u);
+    }
+}
+
+/// The server would have a guest who never says anything.
+TEST_F(Session, AServerWhoseNameIsFoundTooLateIsNotCalled)
+{
+    using asio::ip::tcp;
+    asio::io_context context;
+    tcp::acceptor listener(context, {asio::ip::address_v4::loopback(), 0});
+    listener.non_blocking(true);
+    std::vector<tcp::socket> guests;
+    const Testing::HeldNetworkClock clock;
+    for (const bool isLate : {false, true})
+    {
+        notes.clear();
+        HeldLookup lookup;
+        heldLookup = &lookup;
+        Connect("127.1", listener.local_endpoint().port()); // no plain address
+        lookup.begun.get_future().wait();
+        if (isLate)
+        {
+            clock.Pass(Transporter::Patience);
+            ASSERT_TRUE(StepUntilNoted(1));
+            EXPECT_EQ(client->GetTransporter().GetState(), NetWorkState::TIMEOUT);
+        }
+        lookup.end.set_value();
+        tcp::resolver next(Engine::NetworkThread::GetContext()); // names are looked up one after the other
+        next.async_resolve("127.1", "1", asio::use_future).wait();
+        Tools::Settle(Engine::NetworkThread::GetContext());
+        std::error_code nobody;
+        guests.push_back(listener.accept(nobody));
+        EXPECT_EQ(static_cast<bool>(nobody), isLate);
     }
 }
 
