@@ -134,7 +134,7 @@ def trial_card(place, level):
                       overflow="ShrinkContent", alignment="Left"),
                  text("Problem", -116, -76, pivot="Left", size=Size.SMALL, color=Color.GOLD, width=394, height=40, overflow="ShrinkContent",
                       alignment="Left"),
-                 node("Pay", -116, -76, [], [prize(str(i + 1), 48) for i in range(3)]),
+                 node("Pay", -116, -76, [], [prize("Item", 48, active=False)]),
                  node("Done", 258, 78, [sprite("check", 56, 56, 6, color=Color.GOOD)], active=False),
                  node("News", 278, 90, [sprite("ping_red", 40, 40, 6)], active=False)])
 

@@ -3,7 +3,6 @@ local Account = require("ui.Account")
 local Ahead = require("ui.Ahead")
 local Chapters = require("ui.Chapters")
 local Enemies = require("ui.Enemies")
-local Known = require("ui.Known")
 local Pay = require("ui.Pay")
 local Plots = require("ui.Plots")
 local StarChests = require("ui.StarChests")
@@ -50,21 +49,6 @@ local function openList()
     return IsAlive(list) and list.gameObject.activeSelf and list or nil
 end
 
-local function showPay(card, items)
-    local known = Known(items, function(item)
-        return { icon = StaticConfigManager.GetInstance():GetItemItemByItemID(item.itemId).Icon, count = item.count }
-    end)
-    for i = 1, card:Node("Pay").childCount do
-        local item = known[i]
-        card:Show("Pay/" .. i, item ~= nil)
-        if item then
-            card:Picture("Pay/" .. i .. "/Picture", item.icon)
-            card:Text("Pay/" .. i .. "/Number", item.count)
-        end
-    end
-    card:Line("Pay", math.min(#known, card:Node("Pay").childCount), 134, 400)
-end
-
 local function scrollOf(list)
     return View.Of(list.gameObject):Get("Map_Panel", ScrollView)
 end
@@ -106,7 +90,7 @@ local function fillList(panel, place)
         cards[i] = { node = node, number = i, opening = problem and math.max(require("ui.Opening")(level), 1) or 0 }
         card:Show("Done", #pay == 0 and (Trials.IsDone(step.ItemID) or Pay.IsOverToday(step))) -- a cart comes again
         card:Text("Problem", problem or #pay == 0 and Pay.SayReturn(step) or "")
-        showPay(card, pay)
+        Pay.Show(card, pay, 400)
         card:Show("News", Pay.IsWaiting(step))
         card:Get("Frame/Picture", Picture).alpha = problem and 0.35 or 1
         if problem then

@@ -3,7 +3,7 @@ local Account = require("ui.Account")
 local Chapters = require("ui.Chapters")
 local Crusade = require("ui.Crusade")
 local Enemies = require("ui.Enemies")
-local Known = require("ui.Known")
+local Pay = require("ui.Pay")
 local Tales = require("ui.Tales")
 local Trials = require("ui.Trials")
 local View = require("ui.View")
@@ -63,16 +63,9 @@ local function showTeam(view)
 end
 
 local function showPay(view)
-    local known = Known(require("ui.Pay").Of(view.level), function(item)
-        return { icon = StaticConfigManager.GetInstance():GetItemItemByItemID(item.itemId).Icon, count = item.count }
-    end)
-    known = { unpack(known, 1, 5) }
-    view:Row("Pay", known, function(card, item)
-        card:Picture("Picture", item.icon)
-        card:Text("Number", item.count)
-    end)
-    view:Line("Pay", #known, 136, 680, true)
-    view:Text("Again", #known == 0 and require("ui.Pay").SayReturn(view.level) or "")
+    local pay = Pay.Of(view.level)
+    Pay.Show(view, pay, 680, true)
+    view:Text("Again", #pay == 0 and Pay.SayReturn(view.level) or "")
 end
 
 local function toggle(view, hero)

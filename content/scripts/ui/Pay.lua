@@ -1,5 +1,6 @@
 -- What wins bring, as a list of items and their counts.
 local Account = require("ui.Account")
+local Known = require("ui.Known")
 local Today = require("ui.Today")
 local Trials = require("ui.Trials")
 local View = require("ui.View")
@@ -134,6 +135,20 @@ function Pay.Of(level)
     normal[#normal + 1] = level.PlayerXP > 0 and { itemId = EXPERIENCE, count = level.PlayerXP } or nil
     return Pay.Sum(Pay.List(level.ItemID > Account.Progress() and level.FirstWinRewards),
                    Pay.List(cart and not Pay.IsOverToday(level) and cart.Reward), Trials.Pay(level.ItemID) or {}, normal)
+end
+
+local CELL = 136
+
+-- All of it, beside each other below "Pay".
+function Pay.Show(view, items, room, isCentred)
+    local known = Known(items, function(item)
+        return { icon = StaticConfigManager.GetInstance():GetItemItemByItemID(item.itemId).Icon, count = item.count }
+    end)
+    view:Row("Pay", known, function(card, item)
+        card:Picture("Picture", item.icon)
+        card:Text("Number", item.count)
+    end)
+    view:Line("Pay", #known, CELL, room, isCentred)
 end
 
 function Pay.Experience(level)

@@ -87,9 +87,11 @@ function View:Row(path, entries, fill, tap)
 end
 
 -- The first of the entries below that path, beside each other: pictures with numbers, each of which takes a cell, or what its number
--- needs. All together take no more than the room. They begin at the path's place, or lie around it.
+-- needs. All together take no more than the room: first the cells get narrower, then everything smaller. They begin at the path's
+-- place, or lie around it.
 function View:Line(path, count, cell, room, isCentred)
     local line, places, length = self:Node(path), {}, 0
+    cell = math.min(cell, room / math.max(count, 1))
     for i = 1, count do
         local number = line:Find(i .. "/Number")
         local width = number.localPosition.x + number:GetComponent(Label).textSize.x
