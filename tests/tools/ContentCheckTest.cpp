@@ -353,6 +353,8 @@ TEST(ContentCheck, NamesWhatWouldBreakAFight)
     change("map_chapter", 1, "normalLevel", Engine::Json::Array({10001, 10003, 10002}));
     std::filesystem::rename(content / "scripts/panels/RecruitPanel.lua",
                             content / "scripts/RecruitPanel.lua");
+    const auto templates = content / "templates/TavPrefabs";
+    std::filesystem::copy(templates / "Effects/Stun.prefab", templates / "Effects/Wasps.prefab");
     const auto clips = content / "models/Wolf.animator";
     ASSERT_TRUE(Engine::Files::Write(clips, Engine::Replace(Engine::Files::Read(clips).value(),
                                                             "OnAttackAnimationEvent", "OnActorBirth")));
@@ -386,6 +388,8 @@ TEST(ContentCheck, NamesWhatWouldBreakAFight)
           "server/enterGame.json: hero 6, skills: he lacks his skill 5002",
           "map_chapter.json: row 1, normalLevel: 10002 comes after 10003",
           "scripts/RecruitPanel.lua: the panel",
+          "Skills/Monsters/Wasps.prefab: fights would mix it up with "
+          "templates/TavPrefabs/Effects/Wasps.prefab",
           "he never hits"})
     {
         EXPECT_THAT(told, testing::Contains(HasSubstr(fault)));

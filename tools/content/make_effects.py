@@ -251,7 +251,7 @@ def wasps(count, far):
             for i in range(3)]
 
 
-template("Effects/Wasps", children=[node("swarm", at=(0, 1, 0), children=wasps(9, 0.85))])
+template("Effects/WaspSwarm", children=[node("swarm", at=(0, 1, 0), children=wasps(9, 0.85))])
 lasting("Effects/Stung", children=wasps(7, 0.5))
 template("Effects/CandleFlame", children=[
     node("halo", particles(FIRE, (1.5, 1.7), (0.6, 0.7), alpha=0.3, rate=6, fade=IN_AND_OUT), at=(0, 1.85, 0)),

@@ -130,6 +130,33 @@ void CheckMembers(const std::string& file, const Form& form, const Json& json, b
     }
 }
 
+/// Whose templates fights take from pools, which know them by their file names alone.
+constexpr std::string_view pooled[] = {"templates/Effects/",
+                                       "templates/Models/",
+                                       "templates/TavPrefabs/Auxiliary/",
+                                       "templates/TavPrefabs/Avatar/",
+                                       "templates/TavPrefabs/Effects/",
+                                       "templates/TavPrefabs/Skills/"};
+
+void CheckPools(const std::vector<ContentFiles::File>& files)
+{
+    std::map<std::string, std::string_view> paths; // by file name
+    for (const ContentFiles::File& file : files)
+    {
+        const std::string& path = file.path;
+        if (std::ranges::any_of(pooled,
+                                [&path](std::string_view folder) { return path.starts_with(folder); }))
+        {
+            const auto [other, isNew] = paths.emplace(std::filesystem::path(path).stem().string(), path);
+            if (!isNew)
+            {
+                Log::Error(Concat(path, ": fights would mix it up with ", other->second,
+                                  ", which has the same file name"));
+            }
+        }
+    }
+}
+
 bool Hears(const Node& node, const std::string& method, size_t arguments)
 {
     return std::ranges::any_of(node.GetComponents(),
@@ -219,6 +246,7 @@ int ContentCheck::Run()
     CheckTexts(content / "texts", texts,
                dynamic_cast<Font*>(Load(Client::ContentPath::ToName("fonts/Main.font")).get()));
     CheckSettings();
+    CheckPools(files.GetFiles());
     for (const ContentFiles::File& file : files.GetFiles())
     {
         for (const Form& form : forms)

@@ -73,4 +73,4 @@ def candle(model):
     model.tube([((0, 1.64, 0), 0.05, 0.05, "Head"), ((0, 1.78, 0), 0.1, 0.1, "Head"), ((0, 2.06, 0), 0, 0, "Head")], FLAME, 6)
 
 
-THINGS = {"WaspNest": Thing(nest, 0.6, 1.5, "Wasps"), "BurningCandle": Thing(candle, 0.45, 1.8, "CandleFlame")}
+THINGS = {"WaspNest": Thing(nest, 0.6, 1.5, "WaspSwarm"), "BurningCandle": Thing(candle, 0.45, 1.8, "CandleFlame")}
