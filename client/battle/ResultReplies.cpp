@@ -282,7 +282,7 @@ Json ResultSender::MergeUltimateChallenge(const Json& data)
     constexpr int keepsHeroes = 2; // a buff that lets them fight again
     Data().UpdateUserDataByKey("RaceChallengeData&&result", GetResult());
     using Client::StaticConfigManager;
-    const auto buff = StaticConfigManager::GetInstance().Find(
+    const auto buff = StaticConfigManager::GetInstance().FindChosen(
         &StaticConfigManager::GetRaceBuffItemByItemID, Data().GetNumberByKey("RaceChallengeData&&buff"));
     if (IsWon() && !(buff && buff->Type == keepsHeroes))
     {

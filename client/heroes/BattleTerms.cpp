@@ -147,10 +147,9 @@ bool BattleTerms::CanUseArtifactSkill() const
     if (Is(Kinds::PVE_UltimateChallenge)) // there the day's bonus may allow it
     {
         constexpr int allowsArtifacts = 4;
-        const Engine::Json id = DataCenterManager::GetInstance().GetUserDataByKey("RaceChallengeData&&buff");
-        const auto buff = id.IsNull() ? nullptr
-                                      : StaticConfigManager::GetInstance().Find(
-                                            &StaticConfigManager::GetRaceBuffItemByItemID, id.AsInt());
+        const auto buff = StaticConfigManager::GetInstance().FindChosen(
+            &StaticConfigManager::GetRaceBuffItemByItemID,
+            DataCenterManager::GetInstance().GetNumberByKey("RaceChallengeData&&buff"));
         return buff && buff->Type == allowsArtifacts;
     }
     return Has(module, Artifacts);

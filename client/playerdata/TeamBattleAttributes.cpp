@@ -40,10 +40,11 @@ template <class Bonus> void RaiseAll(AttributeArray& side, const Bonus& bonus)
     Engine::Guard(where, [&] { AddAttributes(side, bonus); });
 }
 
-/// An empty record for an id that this build doesn't know: the fight goes on without what it would give.
+/// An empty record where nothing was chosen, or an id that this build doesn't know: the fight goes on without
+/// what it would give.
 template <class T> T FindOrEmpty(std::shared_ptr<const T> (StaticConfigManager::*get)(int), const Json& id)
 {
-    const auto found = StaticConfigManager::GetInstance().Find(get, id.AsInt());
+    const auto found = StaticConfigManager::GetInstance().FindChosen(get, id.AsInt());
     return found ? *found : T();
 }
 

@@ -51,6 +51,13 @@ public:
         }
     }
 
+    /// The same of what an account has chosen: 0 where it hasn't.
+    template <class T>
+    std::shared_ptr<const T> FindChosen(std::shared_ptr<const T> (StaticConfigManager::*get)(int), int itemId)
+    {
+        return itemId != 0 ? Find(get, itemId) : nullptr;
+    }
+
     /// Of something in the tables that costs only itself.
     void TellOnce(const std::string& error);
 

@@ -70,7 +70,6 @@ protected:
 
 TEST_F(BattleResult, EveryModuleHasItsRouteAndItsBody)
 {
-    ExpectErrors({"RaceBuffItem 0"}); // no blessing was chosen
     Start();
     LogIn();
     Client::DataCenterManager::GetInstance().UpdateUserDataByKey("RaceChallengeData",
