@@ -1,6 +1,8 @@
 -- What a lesson asks for stands beside its fight: it begins anew when somebody falls or is hurt too much.
 local Lesson = {}
 
+local HEALTH = 3 -- the kind of task that is kept until the fight is over
+
 local left -- the last section whose end has led on
 
 local function describe(client)
@@ -8,7 +10,8 @@ local function describe(client)
     for id, task in pairs(client.TaskData) do
         local done = math.min(client.TaskValue[id], task.Count)
         local line = task.Count > 1 and string.format("%s  %d/%d", task.Desc, done, task.Count) or task.Desc
-        lines[#lines + 1] = done >= task.Count and "[8CEBA5]✓ " .. line .. "[-]" or line
+        local isDone = done >= task.Count and (task.Type ~= HEALTH or client:EnemyAllDead())
+        lines[#lines + 1] = isDone and "[8CEBA5]✓ " .. line .. "[-]" or line
     end
     return table.concat(lines, "\n")
 end
