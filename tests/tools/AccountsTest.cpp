@@ -389,6 +389,23 @@ TEST_F(AccountsTest, HeroesLearnInFightsAndKeepWhatIsTooMuch)
     EXPECT_EQ(hero["xp"], Json(fights * each - need));
 }
 
+TEST_F(AccountsTest, AFirstWinTellsAllThatItHasTaughtTheHeroes)
+{
+    Accounts accounts = Open();
+    const Accounts::Account account = accounts.LogIn("Nora");
+    Json(account.data["game"]["user_mission"]).Set("progress", 10010);
+    accounts.Save(account);
+    const Json level = accounts.FindRow("map_general", 10011);
+    const int each = level["heroXP"].AsInt();
+    for (const int lessons : {each + level["firstRewards"]["5"].AsInt(), each})
+    {
+        const Json reply = accounts.EndMissionBattle(
+            accounts.Get(account.uid),
+            Json::Object({{"missionId", 10011}, {"starLevel", 7}, {"reviveCount", 0}}));
+        EXPECT_EQ(reply["data"]["lessons"], Json(lessons));
+    }
+}
+
 TEST_F(AccountsTest, WhoComesLateOrStaysAtHomeIsNotFarBehind)
 {
     Accounts accounts = Open();

@@ -605,7 +605,7 @@ Json Accounts::GiveRewards(const Account& account, const Json& level, bool isFir
 
     const Json heroes = Teach(game, lessons);
     reply.Set("player_info", player);
-    return Json::Object({{"heros", heroes}, {"items", shown}});
+    return Json::Object({{"heros", heroes}, {"items", shown}, {"lessons", lessons}});
 }
 
 Json Accounts::Read(const char* file) const

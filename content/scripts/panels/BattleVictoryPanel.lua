@@ -29,11 +29,12 @@ function BattleVictoryPanel.OnShow(view, parameters)
     local level = TavDaemon.Daemon.BattleManager.CurrentMapLevelItem
     view:Text("Level", level and level.Name or "")
     showGoals(view, level, mask)
-    local lines = { level and level.HeroXP > 0 and View.Say("end_experience", level.HeroXP) or nil }
+    local learned = result and tonumber(result.lessons) or level and level.HeroXP or 0 -- a first win teaches more
+    local lines = { learned > 0 and View.Say("end_experience", math.floor(learned)) or nil }
     local risen = {}
-    for _, learned in ipairs(result and result.heros or {}) do
-        if (learned.risen or 0) > 0 then
-            for _, hero in ipairs(Account.HeroesOf({ learned.cid })) do
+    for _, taught in ipairs(result and result.heros or {}) do
+        if (taught.risen or 0) > 0 then
+            for _, hero in ipairs(Account.HeroesOf({ taught.cid })) do
                 risen[#risen + 1] = hero.CharacterItem.Name
             end
         end
