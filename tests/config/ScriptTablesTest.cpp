@@ -134,6 +134,22 @@ TEST(ScriptTables, AScriptReadsTheRowsOfOneCellOnly)
     }
 }
 
+TEST(ScriptTables, ACellIsTheSameByItsRowAndByItsId)
+{
+    Testing::LoadTables({{"user_level", R"([{"id": 1}, {"id": 3, "randomShop1": 0.1}])"}});
+    Testing::Scripts scripts;
+    scripts.Run(R"(
+        store, levels, column = BinLoader.Instance, Configs.UserLevel, UserLevelIndexMapper.randomShop1
+        row = store:GetIdIndex(levels, 3))");
+    for (const char* kind : {"Int", "Float", "Double"})
+    {
+        const auto read = [&](const char* call)
+        { return scripts.Run(Engine::Concat("return store:Get", kind, "Field", call)).AsDouble(); };
+        EXPECT_NE(read("(levels, row, column)"), 0) << kind;
+        EXPECT_EQ(read("AsId(levels, 3, column)"), read("(levels, row, column)")) << kind;
+    }
+}
+
 TEST(ScriptTables, AScriptReadsReferencesAndTexts)
 {
     Testing::LoadTables(

@@ -38,7 +38,16 @@ TEST(KeyPath, SplitsAtDoubleAmpersands)
     }
     EXPECT_EQ(KeyPath(deep).Count(), 15u);
     EXPECT_THROW(KeyPath(deep + "&&a"), std::out_of_range);
-    EXPECT_THROW(KeyPath(std::string(129, 'x')), std::out_of_range);
+    std::string umlauts; // of two bytes each
+    for (int i = 0; i < 128; ++i)
+    {
+        umlauts += "ä";
+    }
+    for (const std::string& longest : {std::string(128, 'x'), umlauts})
+    {
+        EXPECT_EQ(KeyPath(longest)[0], longest);
+        EXPECT_THROW(KeyPath(longest + "x"), std::out_of_range);
+    }
 }
 
 TEST_F(PlayerDataTest, AWriteMakesItsWayAndKeepsTheValueItself)

@@ -119,6 +119,9 @@ TEST_F(EveryRecord, IsReadByScriptsWithAllItsProperties)
             EXPECT_TRUE(isThere || getter.name == "GetMapLevelItemByItemID" ||
                         property.name == "ChangeRangeValueParams")
                 << getter.name << ", " << property.name;
+            EXPECT_TRUE(property.name != "ItemID" ||
+                        scripts.Run(Engine::Concat("return record.ItemID == ", key)).AsBool())
+                << getter.name << " gives a record with another number";
         }
         if (!record.GetClass()->GetMembers().empty())
         {

@@ -159,6 +159,8 @@ TEST_F(Pipeline, WithoutTheSceneTheInterfaceLiesOverBlack)
 {
     EXPECT_GT(Brightness(See(Middle)), 0.5f);
     EXPECT_EQ(probe->taken, 1) << "the scene's own target";
+    EXPECT_EQ(Graphics::Globals().GetVector(TavRender::LumoPropertyHashID::GRenderTargetParams),
+              Vector4(1 / 320.0f, 1 / 180.0f, 0, 0));
     Agent::ToggleSceneContentRendering(false);
     EXPECT_EQ(See(Middle), (Color{0, 0, 0, 1}));
     EXPECT_EQ(probe->taken, 0);

@@ -120,12 +120,20 @@ TEST_F(StepMotionTest, WhatLateUpdatesMoveStaysThere)
 {
     class Mover : public Component
     {
+    public:
+        float way = 0;
+
     private:
-        void OnLateFrame() override { GetNode().SetPosition({7, 0, 0}); }
+        void OnLateFrame() override { GetNode().Translate({way, 0, 0}, false); }
     };
-    node->Add<Mover>();
-    Step(3, 0.013f);
-    EXPECT_EQ(node->GetPosition(), Vector3(7, 0, 0));
+    auto& mover = node->Add<Mover>();
+    for (const float way : {7.0f, 0.005f})
+    {
+        mover.way = way;
+        const float before = node->GetPosition().x;
+        Step(3, 0.013f);
+        EXPECT_NEAR(node->GetPosition().x, before + 3 * way, 1e-5f) << way;
+    }
 }
 
 } // namespace

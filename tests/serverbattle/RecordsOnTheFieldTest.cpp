@@ -13,6 +13,7 @@
 #include "engine/animation/Animator.h"
 #include "engine/core/Text.h"
 #include "tests/serverbattle/ServedSession.h"
+#include "tests/support/Scripts.h"
 #include "tests/support/Tables.h"
 
 namespace
@@ -78,12 +79,33 @@ TEST_F(RecordsOnTheField, MoveHeroesAndTeams)
     EXPECT_TRUE(Battle().GetField().GetTeams().Find(5)->IsMoving);
     Step(30);
     EXPECT_GT(glm::distance(before, PlaceOf(20)), 0.5);
+    Testing::Scripts scripts;
+    scripts.Set("battle", &Battle());
+    scripts.Run("battle:StopAroundByTeamUID(5)");
+    const Vector3 stopped = PlaceOf(20);
+    Step(30);
+    EXPECT_LT(glm::distance(stopped, PlaceOf(20)), 0.1);
     Do("9, ", uid, ", 0.5, 0, [0, -7]");
     EXPECT_TRUE(Battle().GetField().GetTeams().Find(uid)->IsMoving);
     Do("9, ", uid, ", 0, 0, [7, 0]");
     EXPECT_FALSE(Battle().GetField().GetTeams().Find(uid)->IsMoving);
     EXPECT_NEAR(Battle().GetField().GetTeams().Find(uid)->Pos.x, 7, 0.01);
     EXPECT_GT(PlaceOf(13).x, 2);
+}
+
+TEST_F(RecordsOnTheField, AreFollowedWithoutACountDownWhenAScriptSaysSo)
+{
+    Enter();
+    Begin(Duel);
+    ASSERT_TRUE(StepFor(60, IsFighting));
+    const auto isCounted = [] { return IsShown("CountDownPanel"); };
+    ASSERT_TRUE(StepFor(10, [&] { return !isCounted(); }));
+    Testing::Scripts scripts;
+    scripts.Set("battle", &Battle());
+    scripts.Run("battle:StartBattleImmediate()");
+    EXPECT_FALSE(StepFor(1, isCounted));
+    scripts.Run("battle:StartBattleCountDown()");
+    EXPECT_TRUE(StepFor(1, isCounted));
 }
 
 TEST_F(RecordsOnTheField, CastSkillsAndShowThem)

@@ -1,5 +1,6 @@
 #include "client/actors/mind/ActorSkillManager.h"
 #include "client/actors/mind/ClientActor.h"
+#include "client/battle/BattleReport.h"
 #include "client/battle/ClientBattleManager.h"
 #include "client/battle/FightSettings.h"
 #include "client/heroes/Hero.h"
@@ -108,6 +109,27 @@ TEST_F(BuffFaults, ItsOwnRowsDoNotTriggerABuffBeyondItsLimit)
     Give(foe, Make(2, {{Heal, 0, 1, 0, 0}}), hero); // from outside: once more, and it is over
     EXPECT_EQ(GetHP(foe), 121);
     EXPECT_TRUE(foe.GetBuffManager()->GetAllBuffs().empty());
+}
+
+/// The loss of health that its row waits for starts an effect that takes the buff away.
+TEST_F(BuffFaults, ARowThatEndsItsBuffAsItComesAgainIsReportedAsOftenAsItCame)
+{
+    Load(R"([{"id": 2, "effects": [[122, 1]], "chance": [1, 0, 0, 0]}])",
+         R"([{"id": 9, "startBuffs": [2]}])");
+    const auto buff = MakeLasting(1, {{543, 1, 1, -0.1, 9}}, 4);
+    buff->EffectCount = 2;
+    clientBattle->GetReport().Begin();
+    ASSERT_NE(Give(foe, buff, hero), nullptr);
+    Step();
+    foe.Hero->SetHP(foe.Hero->GetMaxHP() / 2);
+    Step(175);
+    EXPECT_TRUE(foe.GetBuffManager()->GetAllBuffs().empty()) << "before its time";
+    std::string kinds;
+    for (const auto& record : clientBattle->GetReport().End().Items())
+    {
+        kinds += record.At(0).ToText();
+    }
+    EXPECT_EQ(kinds, "3347");
 }
 
 TEST_F(BuffFaults, AnExtensionMakesStatesLongerAndHurtsOn)

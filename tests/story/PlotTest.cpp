@@ -287,6 +287,29 @@ TEST_F(Plots, PutAWalkerThereWhoIsHeldOnHisWay)
     EXPECT_EQ(walker.GetNode().GetPosition(), goal) << "he has stopped";
 }
 
+TEST_F(Plots, PutAWalkerThereWhosePointVanishesOnHisWay)
+{
+    ExpectErrors({"the walker has not arrived"});
+    Actor& walker = Add(Bandit, Side::Enemy, {0, 0, 0});
+    const Vector3 goal{5.5f, 0, 0};
+    const Engine::Ref<Node> point = Place({2, 0, 0});
+    const auto walk = [&](PlotEvent& event)
+    {
+        event.MoveObjectID = 1;
+        event.ActorTagType = ActorTagType::Enemy;
+        event.WayPoints = {*point, Place(goal)};
+    };
+    const auto vanish = [&](float time)
+    {
+        if (time > 0.1f && point)
+        {
+            point->Destroy();
+        }
+    };
+    EXPECT_GT(Play(AddPart(AddPlot("vanishing"), {Make(Type::Move, walk)}), vanish), 0);
+    EXPECT_EQ(walker.GetNode().GetPosition(), goal);
+}
+
 TEST_F(Plots, GoOnWithoutWhatIsMissing)
 {
     ExpectErrors({"plot"});

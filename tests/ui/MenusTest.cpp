@@ -655,10 +655,10 @@ TEST_F(Menus, PicturesOfLoadingsGoWithThemAndComeBack)
         TavDaemon::AsyncLoadSceneManager::GetInstance().AsyncLoadScene("MainScene");
         ASSERT_TRUE(StepUntil([] { return IsShown("LoadingScenePanel"); }));
         const auto* panel = Node::FindComponent<TavGameUI::LoadingScenePanel>();
-        const Ref<Texture> picture = panel->BGTexture->GetTexture();
-        EXPECT_TRUE(picture);
+        ASSERT_NE(panel->BGTexture->GetTexture(), nullptr);
+        const std::weak_ptr<Asset> picture = panel->BGTexture->GetTexture()->weak_from_this();
         ASSERT_TRUE(StepUntil([] { return !IsShown("LoadingScenePanel"); }));
-        EXPECT_FALSE(picture) << "it takes memory for nobody";
+        EXPECT_TRUE(picture.expired()) << "it takes memory for nobody";
     }
 }
 

@@ -235,7 +235,11 @@ TEST_F(Controls, TogglesNotifyOnlyOfChangesAndExcludeEachOther)
 {
     auto& first = parts.AddTouchable("inset", {-50, 0}, 40, 40).GetNode().Add<Toggle>();
     auto& second = parts.AddTouchable("inset", {50, 0}, 40, 40).GetNode().Add<Toggle>();
+    auto& other = parts.AddTouchable("inset", {0, 50}, 40, 40).GetNode().Add<Toggle>();
     first.group = second.group = 7;
+    other.group = 8;
+    other.SetValue(true);
+    EXPECT_EQ(Toggle::FindActive(7), nullptr);
     first.SetValue(true);
     first.onChange.Add<&SkillKey::Hear>(ear);
     first.SetValue(true);
@@ -243,6 +247,7 @@ TEST_F(Controls, TogglesNotifyOnlyOfChangesAndExcludeEachOther)
     Tap({50, 0});
     EXPECT_FALSE(first.GetValue());
     EXPECT_EQ(Toggle::FindActive(7), &second);
+    EXPECT_EQ(Toggle::FindActive(8), &other);
     EXPECT_EQ(ear.heard, 1);
     Tap({50, 0});
     EXPECT_TRUE(second.GetValue()); // one of them stays on

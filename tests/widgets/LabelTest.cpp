@@ -1,4 +1,5 @@
 #include "engine/widgets/Label.h"
+#include "engine/core/Text.h"
 #include "engine/widgets/BitmapFont.h"
 #include "tests/support/Content.h"
 #include "tests/support/SteppedWorld.h"
@@ -30,6 +31,11 @@ TEST_F(LabelTest, KnowsItsSizeAsSoonAsItsTextIsSet)
     EXPECT_EQ(label.GetHeight(), 85);
     label.SetText("[ff0000]Hel[-][00FF0080]lo[-]");
     EXPECT_NEAR(label.GetWidth(), width, 1); // markup takes no room
+    for (const char* last : {"[ff0000]", "[00FF0080]", "[-]"})
+    {
+        label.SetText(Concat("Hello", last));
+        EXPECT_EQ(label.GetWidth(), width) << last;
+    }
     label.SetText("[x]");
     EXPECT_GT(label.GetWidth(), 20); // and what is none does
     label.SetText("");
