@@ -33,13 +33,13 @@ protected:
         return footing.shins[i]->ToWorld(footing.soles[i]);
     }
 
-    /// As its clip would have it, before the frame is drawn.
-    void TakePose()
+    /// As its clip would have it, before the frame is drawn: with its knees bent by so many degrees.
+    void TakePose(float bend = 0)
     {
         for (const auto& shin : body.Get<AILocomotion::Footing>()->shins)
         {
-            shin->SetLocalRotation({1, 0, 0, 0});
-            shin->GetParent()->SetLocalRotation({1, 0, 0, 0});
+            shin->SetLocalRotation(AngleAxis(bend, {1, 0, 0}));
+            shin->GetParent()->SetLocalRotation(AngleAxis(-bend / 2, {1, 0, 0}));
         }
     }
 
@@ -68,6 +68,28 @@ TEST_F(StandingFeet, DontSlideUnderABodyThatIsPushed)
         }
     }
     EXPECT_GT(steps, 4);
+}
+
+TEST_F(StandingFeet, BendTheirKneesToTheSideWhereTheyWere)
+{
+    for (const float bend : {30.0f, -30.0f}) // some creatures' bend backwards
+    {
+        for (int frame = 0; frame < 50; ++frame)
+        {
+            TakePose(bend);
+            body.SetPosition(body.GetPosition() + Vector3(0, 0, 0.04f));
+            Step();
+            for (size_t i = 0; i < 2; ++i)
+            {
+                const Node& shin = *body.Get<AILocomotion::Footing>()->shins[i];
+                const Node& thigh = *shin.GetParent();
+                const Vector3 upper = shin.GetPosition() - thigh.GetPosition();
+                const Vector3 lower = GetFoot(i) - shin.GetPosition();
+                EXPECT_GT(glm::dot(glm::cross(upper, lower), thigh.GetRight()) * bend, 0)
+                    << "frame " << frame;
+            }
+        }
+    }
 }
 
 } // namespace FootingTest

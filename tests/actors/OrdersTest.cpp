@@ -375,7 +375,9 @@ TEST_F(Orders, ForAnotherPlaceLeadStraightThereFromTheMiddleOfADetour)
     hero.GetNode().SetPosition({0, 0, 0});
     constexpr float speed = 4;
     hero.GetMovement()->Move({0, 0, 10}, speed, nullptr);
-    Fight(4.2f); // he has begun the third one
+    Fight(2);
+    EXPECT_GT(std::abs(hero.GetNode().GetPosition().x), 1) << "he doesn't stand before it for long";
+    Fight(2.2f); // he has begun the third one
     const Engine::Vector3 goal{0, 0, -4};
     const float way = Engine::Distance(hero.GetNode().GetPosition(), goal);
     hero.GetMovement()->Move(goal, speed, nullptr);

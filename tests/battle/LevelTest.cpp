@@ -13,6 +13,7 @@
 #include "client/battle/BattlePhase.h"
 #include "client/battle/BattleStars.h"
 #include "client/battle/BossCircle.h"
+#include "client/battle/CirclingTeam.h"
 #include "client/battle/ClientBattleManager.h"
 #include "client/battle/Fighters.h"
 #include "client/battle/FightSettings.h"
@@ -401,7 +402,9 @@ TEST_F(Levels, ThatTeachBeginAnewWhenTheHeroesFall)
     {
         Fell(heroes);
         EXPECT_TRUE(battle.PlayerTeamAllDead());
+        battle.GetCirclingTeam().IsMoving = true; // as scripts may leave it
         ASSERT_TRUE(StepFor(20, areFighting));
+        EXPECT_FALSE(battle.GetCirclingTeam().IsMoving);
         EXPECT_GE(battle.EnemyAliveCount(), 2) << wave;
         if (wave == 1)
         {

@@ -156,13 +156,16 @@ TEST_F(Effects, LinesAndTrailsFollowTheirPoints)
     auto& line = Add<LineRenderer>("beam", {5, 5, 5}); // its points are in the world
     line.SetMaterial(white);
     line.SetPoints({{-1, 1, 0}, {1, 1, 0}});
-    auto& trail = Add<TrailRenderer>("trail", {-1, -1, 0});
+    Node& carrier = Node::Create("carrier");
+    auto& trail = Add<TrailRenderer>("trail", {0, 0, 0});
+    trail.GetNode().SetParent(&carrier);
+    carrier.SetPosition({-1, -1, 0});
     trail.SetMaterial(white);
     trail.endWidth = trail.startWidth;
     trail.time = 0.5f;
     for (int i = 0; i < 10; ++i)
     {
-        trail.GetNode().Translate({0.2f, 0, 0});
+        carrier.Translate({0.2f, 0, 0});
         Step();
     }
     EXPECT_EQ(Brightness({0, 1, 0}), 1);

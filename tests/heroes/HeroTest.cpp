@@ -76,6 +76,7 @@ TEST_F(HeroTest, GearTalentsAndSoulsMoveTheirOwnLayerAndNothingStaysBehind)
     EXPECT_EQ(hero->GetUsingSkillByItemId(14)->Level, 4);
     EXPECT_EQ(hero->CurrentSmallSkillId, 14);
     EXPECT_EQ(hero->GetSkillByID(14)->Level, 4); // to show it
+    EXPECT_EQ(hero->GetSkillByID(15)->Level, 1) << "which he has not";
 
     bonuses.SoulGroupAttributes[2] = 10;
     hero->SetDivineSoul(3);

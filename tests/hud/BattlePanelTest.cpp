@@ -363,6 +363,11 @@ TEST_F(BattlePanel, AReplayBeginsWithEveryArtifact)
     const auto isReady = [button] { return button->GetStatus() == Artifact::SkillStatus::Ready; };
     const auto isSpent = [button] { return button->GetStatus() == Artifact::SkillStatus::Disable; };
     ASSERT_TRUE(StepFor(20, isReady));
+    button->CanClick = false;
+    button->OnClick();
+    Services::battleManager->GetChoice().End(client.GetCurrentSectionEnemies().front().Get());
+    EXPECT_FALSE(StepFor(2, isSpent)) << "it is barred";
+    button->CanClick = true;
     button->OnClick();
     Services::battleManager->GetChoice().End(client.GetCurrentSectionEnemies().front().Get());
     ASSERT_TRUE(StepFor(10, isSpent));

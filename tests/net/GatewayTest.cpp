@@ -163,9 +163,12 @@ TEST_F(Gateway, TheVersionCheckDecidesWhoGoesOn)
     Engine::Scenes::Load("Startup");
     ASSERT_TRUE(IsAsked());
     EXPECT_EQ(server.versionChecks, 6);
+    Confirm(); // as far as the first time
+    ASSERT_TRUE(StepUntil([this] { return server.versionChecks >= 7 && IsShown("ConfirmCancelPanel"); }));
+    EXPECT_EQ(server.versionChecks, 12);
     server.SetFaults({.redirect = "evil.example/path?"});
     Confirm();
-    ASSERT_TRUE(StepUntil([this] { return server.versionChecks == 7 && IsShown("ConfirmCancelPanel"); }));
+    ASSERT_TRUE(StepUntil([this] { return server.versionChecks == 13 && IsShown("ConfirmCancelPanel"); }));
     server.SetFaults({});
     server.SetClientVersion("1.0.1");
     Confirm();

@@ -23,7 +23,8 @@ protected:
         const std::string& path = request.path;
         return path == "/echo"
                    ? HttpServer::Reply{.body = request.method + " " + request.body,
-                                       .headers = "X-Kind: " + request.headers.at("x-kind") + "\r\n"}
+                                       .headers = "X-Kind: " + request.headers.at("x-kind") + "\r\n",
+                                       .reason = ""}
                : path == "/file"   ? HttpServer::Reply{.body = std::string(200'000, 'x') + "end"}
                : path == "/cut"    ? HttpServer::Reply{.body = std::string(200'000, 'x'), .isCut = true}
                : path == "/long"   ? HttpServer::Reply{.body = std::string(65 << 20, 'x')}

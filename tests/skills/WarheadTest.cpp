@@ -329,6 +329,28 @@ TEST_F(Warheads, EndWhereTheirTargetWas)
     EXPECT_TRUE(changes.empty()); // nor has it hit those on its way
 }
 
+/// Who was aimed at may be gone by the time that a shot is made.
+TEST_F(Warheads, WithoutATargetHitNobody)
+{
+    for (const int skill : {3001, 7002, 20402, 20604, 20605, 20606})
+    {
+        Cast(caster, skill, {foes[0]});
+        Fight(0.64f);
+        ASSERT_EQ(GetFlying().size(), 1u) << skill;
+        auto& settings = *GetFlying()[0]->Get<TavGamePlay::AttackBehaviour>();
+        TavGamePlay::AttackBehaviour::Shot shot = settings.GetShot();
+        GetFlying()[0]->End();
+        Fight(4);
+        changes.clear();
+        shot.target = nullptr;
+        settings.GetNode().SetActive(true);
+        settings.StartPerforming(shot);
+        Fight(8);
+        EXPECT_TRUE(changes.empty()) << skill << ": " << Describe();
+        EXPECT_TRUE(GetFlying().empty()) << skill;
+    }
+}
+
 /// Beams and chains hang on their caster; what flies does not.
 TEST_F(Warheads, EndWithTheSkillThatHoldsThem)
 {

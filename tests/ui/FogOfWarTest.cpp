@@ -171,10 +171,13 @@ protected:
             Background::Settle();
         }
     }
-    static float GetState(int x, int y)
+    static const Color& GetCell(int x, int y)
     {
-        return FogOfWar::Factions[0]->FogOfWarMapData[static_cast<size_t>(x + y * 64)].r;
+        return FogOfWar::Factions[0]->FogOfWarMapData[static_cast<size_t>(x + y * 64)];
     }
+    static float GetState(int x, int y) { return GetCell(x, y).r; }
+    /// How far the mist has lifted there for the eye.
+    static float GetShown(int x, int y) { return GetCell(x, y).g; }
 
     Testing::TemporaryFolder folder;
     FogOfWarManager* manager = nullptr;
@@ -195,6 +198,10 @@ TEST_F(Fog, ClearsRoundTheRevealer)
     EXPECT_TRUE(FogOfWar::IsPositionRevealedByFaction(PlaceOf(12, 20), 0));
     EXPECT_FALSE(FogOfWar::IsPositionRevealedByFaction(PlaceOf(20, 20), 0));
     EXPECT_FALSE(FogOfWar::IsPositionRevealedByFaction(PlaceOf(70, 20), 0));
+    EXPECT_EQ(GetShown(12, 20), 0);
+    Turn();
+    EXPECT_GT(GetShown(12, 20), 0) << "little by little";
+    EXPECT_EQ(GetShown(20, 20), 0);
     EXPECT_FALSE(FogOfWar::IsPositionRevealedByFaction({}, 3));
     EXPECT_TRUE(HasLogged("[FoW] Tested faction 3does not exist!"));
     hero.GetNode().SetPosition(PlaceOf(30, 5));

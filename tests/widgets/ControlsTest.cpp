@@ -595,6 +595,14 @@ TEST_F(Controls, ATextFieldTakesWhatIsWritten)
     Tap({0, 100});
     EXPECT_FALSE(input.IsSelected());
     EXPECT_EQ(saved, "nameabc");
+    input.SetValue("abcdef"); // longer than what may be written
+    Tap({0, 0});
+    Input::PressKey(KeyCode::End);
+    Step();
+    Input::TypeText("g");
+    Step();
+    EXPECT_EQ(input.GetValue(), "abcdef");
+    Tap({0, 100});
     TextInput::save = keeper;
 }
 

@@ -367,7 +367,7 @@ void HttpServer::Send(Connection& connection, const Reply& reply, Body& body, ui
 {
     const uint64_t length = body.GetSize() - from;
     connection.Write(Engine::Concat(
-        "HTTP/1.1 ", reply.status, " answer\r\nConnection: close\r\n", reply.headers,
+        "HTTP/1.1 ", reply.status, " ", reply.reason, "\r\nConnection: close\r\n", reply.headers,
         reply.hasLength ? Engine::Concat("Content-Length: ", length, "\r\n") : std::string(), "\r\n"));
     constexpr double pause = 0.05;
     const uint64_t piece =

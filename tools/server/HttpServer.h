@@ -23,6 +23,7 @@ public:
         int status = 200;
         std::string body = {};
         std::string headers = {};        // whole lines
+        std::string reason = "answer";   // beside the status; many servers send none
         std::filesystem::path file = {}; // is sent in place of the body, piece by piece
         bool isCut = false;              // ends in the middle of the body
         double cutAt = 0.5;              // after this share of it
