@@ -16,13 +16,14 @@ public:
     std::function<void()> onStep;
     std::vector<float> places;
     std::vector<float> seen;
+    float turn = 5; // a step, in degrees
     float turnSeen = 0;
 
 private:
     void OnFixedStep() override
     {
         GetNode().Translate({0, 0, Stride}, false);
-        GetNode().SetEuler({0, GetNode().GetEuler().y + 5, 0});
+        GetNode().SetEuler({0, GetNode().GetEuler().y + turn, 0});
         if (onStep)
         {
             onStep();
@@ -122,17 +123,26 @@ TEST_F(StepMotionTest, WhatLateUpdatesMoveStaysThere)
     {
     public:
         float way = 0;
+        float turn = 0;
 
     private:
-        void OnLateFrame() override { GetNode().Translate({way, 0, 0}, false); }
+        void OnLateFrame() override
+        {
+            GetNode().Translate({way, 0, 0}, false);
+            GetNode().SetEuler({0, GetNode().GetEuler().y + turn, 0});
+        }
     };
     auto& mover = node->Add<Mover>();
-    for (const float way : {7.0f, 0.005f})
+    walking->turn = 0;
+    for (const auto& [way, turn] : {std::pair(7.0f, 40.0f), {0.005f, 0.5f}})
     {
         mover.way = way;
-        const float before = node->GetPosition().x;
+        mover.turn = turn;
+        const float place = node->GetPosition().x;
+        const float angle = node->GetEuler().y;
         Step(3, 0.013f);
-        EXPECT_NEAR(node->GetPosition().x, before + 3 * way, 1e-5f) << way;
+        EXPECT_NEAR(node->GetPosition().x, place + 3 * way, 1e-5f) << way;
+        EXPECT_NEAR(node->GetEuler().y, angle + 3 * turn, 0.01f) << turn;
     }
 }
 
