@@ -36,6 +36,16 @@ struct WrongItem : Record
     FIELD(int, SixPieceAttr, "pieceAttr5");
 };
 
+using Kind = Engine::Type::Kind;
+
+Json ReadField(const Class::Member& field, Client::Record& record)
+{
+    const Engine::Value value = field.get(&record);
+    const bool isMap = value.GetClass() == Engine::FindClass<Engine::LiveMap>();
+    return (isMap ? static_cast<Engine::LiveMap*>(value.AsInstance(value.GetClass()))->Copy() : value)
+        .AsJson();
+}
+
 /// The fields of record 2 that hold something else than the column which is called as they are.
 void FindOthers(const RecordType& type, const std::string& table, std::vector<std::string>& others)
 {
@@ -46,19 +56,12 @@ void FindOthers(const RecordType& type, const std::string& table, std::vector<st
         return letters;
     };
     const auto record = type.Read(2);
-    const auto read = [&record](const Class::Member& field)
-    {
-        const Engine::Value value = field.get(record.get());
-        const bool isMap = value.GetClass() == Engine::FindClass<Engine::LiveMap>();
-        return (isMap ? static_cast<Engine::LiveMap*>(value.AsInstance(value.GetClass()))->Copy() : value)
-            .AsJson();
-    };
     for (const Class::Member& field : type.Check().fields)
     {
         for (const ConfigColumn& column : ConfigTable::Get(table).GetColumns())
         {
-            if (simple(column.name) == simple(field.name) && field.type->kind != Engine::Type::Kind::Bool &&
-                !(read(field) == Testing::SampleValue(table, column.name, 2)))
+            if (simple(column.name) == simple(field.name) && field.type->kind != Kind::Bool &&
+                !(ReadField(field, *record) == Testing::SampleValue(table, column.name, 2)))
             {
                 others.push_back(Engine::Concat(table, ".", column.name));
             }
@@ -146,6 +149,42 @@ TEST_F(EveryRecord, TakesEachFieldFromTheColumnOfItsName)
                                                       "buff_base.effectConditions", "hero_talent.desc",
                                                       "revive_buff.name"))
         << "Fields that have another name than their column. One that is meant so stands here, too.";
+}
+
+/// Here each column holds something else.
+TEST_F(EveryRecord, TakesNoTwoFieldsFromOneColumn)
+{
+    const std::set<std::string> usual{"null", "0", "0.0", "2", "\"\"", "[]", "{}"}; // the id is 2
+    size_t count = 0;
+    std::vector<std::string> twins;
+    for (const RecordType& type : RecordType::All())
+    {
+        if (type.GetTable() == nullptr || type.GetTable() == std::string_view("map_base") || // it reads two
+            type.GetName() == std::string_view("Client::PanelItem"))
+        {
+            continue;
+        }
+        const auto record = type.Read(2);
+        std::map<std::string, std::string> names;
+        for (const Class::Member& field : type.Check().fields)
+        {
+            const auto kind = field.type->kind;
+            const auto element = kind == Kind::List ? field.type->element->kind : kind;
+            if (element == Kind::Bool || element > Kind::Json)
+            {
+                continue;
+            }
+            const std::string value = ReadField(field, *record).Write();
+            const auto [first, isNew] = names.emplace(value, field.name);
+            ++count;
+            if (!isNew && !usual.contains(value))
+            {
+                twins.push_back(Engine::Concat(type.GetTable(), ": ", first->second, " ", field.name));
+            }
+        }
+    }
+    EXPECT_THAT(twins, testing::UnorderedElementsAre());
+    EXPECT_GT(count, 500u);
 }
 
 TEST_F(EveryRecord, TakesItsFieldsFromTheColumnsOfOtherNames)
