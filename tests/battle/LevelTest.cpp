@@ -153,6 +153,17 @@ TEST_F(Levels, OfEachKindLeadToTheirPanelAndHome)
     }
 }
 
+TEST_F(Levels, AgainstOwnHeroesGoOnWithoutOneWhoIsGone)
+{
+    Enter();
+    Begin(21401, BattleModules::PVP_Simulator);
+    auto& rivals = Services::clientBattleManager->PVPSimulatorEnemyIds;
+    const size_t present = rivals.size();
+    rivals.push_back(999);
+    ASSERT_TRUE(StepFor(60, IsFighting));
+    EXPECT_EQ(Services::clientBattleManager->GetCurrentSectionEnemies().size(), present);
+}
+
 TEST_F(Levels, OfACrusadeLeadBackToTheListWhereItBegan)
 {
     Enter();

@@ -232,6 +232,9 @@ TEST_F(CoursesOfConnections, Invitations)
     Go("To one more", invite(duel), isAsked);
     Go("The other one has gone", withdraw(false), isTold);
     close();
+    Go("To one that runs out", invite(fight), isAsked);
+    Go(
+        "He says nothing", [] { Engine::Clock::Advance(18); }, [] { return !IsShown("ConfirmCancelPanel"); });
     Go("He comes", invite(fight), isAsked);
     Go("He waits, too", answer("I'm coming", R"({"isWaiting": true, "seconds": 15})"), isTold);
     close();

@@ -336,6 +336,7 @@ TEST_F(ServedBattles, AreSeenFromEitherSide)
 TEST_F(ServedBattles, LetAHealBeAimedThroughTheListOfMembers)
 {
     Enter();
+    Run("require('ui.Settings').Set('teamFrame', true)");
     Begin(Giant);
     ASSERT_TRUE(StepFor(60, IsFighting));
     constexpr int heal = 3002;
@@ -347,6 +348,8 @@ TEST_F(ServedBattles, LetAHealBeAimedThroughTheListOfMembers)
     const Engine::Ref wanted = caster.ActorId == team[0]->ActorId ? team[1] : team[0];
     const auto* const list = Client::BattleMainUI::current.Get()->GetNode().GetInChildren<MemberButtonList>();
     ASSERT_NE(list, nullptr);
+    const Engine::Widget& lists = *Client::BattleMainUI::current->MembersContainer;
+    EXPECT_TRUE(StepFor(2, [&] { return lists.GetAlpha() == 1; }));
     ASSERT_EQ(list->Name->GetText(), Services::player->GetName());
     EXPECT_EQ(Battle().GetPlayerName(1), Services::player->GetName());
     EXPECT_EQ(Battle().GetPlayerName(2), "Tamsin"); // who came along
@@ -362,6 +365,8 @@ TEST_F(ServedBattles, LetAHealBeAimedThroughTheListOfMembers)
                caster.GetLockedTargets()[0] == wanted;
     };
     EXPECT_TRUE(StepFor(30, isCast));
+    Client::BattleMainUI::current->members.Hide();
+    EXPECT_EQ(lists.GetAlpha(), 0);
     Leave();
     EXPECT_TRUE(StepFor(60, IsAtHome));
 }

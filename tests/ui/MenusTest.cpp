@@ -119,6 +119,10 @@ TEST_F(Menus, TheShopSellsAndTheChatIsHeard)
         return shards ? shards->GetCount() : 0;
     };
     EXPECT_TRUE(StepUntil([&] { return getShards() == 10; }));
+    DataCenterManager::GetInstance().UpdateUserDataByKey("player_info&&diamond", 50);
+    Buy(shop, "Energy");
+    EXPECT_TRUE(StepUntil([] { return IsShown("ConfirmCancelPanel"); })) << "it takes all that he has";
+    UIManager::ClosePanelByDevice();
     Click(shop, "Close");
 
     server.GetConnector().Push("onChat", Json::Object({{"channelType", 2}, {"text", "It snows"}}));
@@ -249,6 +253,16 @@ TEST_F(Menus, TheStairBeginsBehindTheLevelThatTellsOfItAlsoWhenTheRoadGoesOn)
     ASSERT_TRUE(StepUntil([] { return IsShown("MapLevelInfoPanel"); }));
     EXPECT_EQ(GetText(*UIManager::state.InstantiatedPanelDic["MapLevelInfoPanel"], "Title"),
               "The Long Stair, step 1");
+    const auto getPrize = [&]
+    {
+        Run("DataCenterManager.GetInstance():UpdateUserDataByKey('told', require('ui.Trials').SayPrize())");
+        return Read("told").AsText();
+    };
+    EXPECT_THAT(getPrize(), testing::AllOf(testing::StartsWith("Step 5 brings "),
+                                           testing::Not(testing::HasSubstr("who built the stair"))));
+    data.UpdateUserDataByKey("trials&&20605", 1);
+    EXPECT_THAT(getPrize(), testing::AllOf(testing::StartsWith("Step 10 brings "),
+                                           testing::HasSubstr("who built the stair")));
 }
 
 TEST_F(Menus, WhoeverLetsHeroesFightByThemselvesReadsWhereTheyDont)
@@ -378,6 +392,18 @@ TEST_F(Menus, ReturnChoosesTheNextLevelOnTheMapAndTurnsItOnWithAnArrow)
     InterfaceCamera::Select(arrow);
     Click(map, "Before");
     EXPECT_EQ(InterfaceCamera::GetSelected(), arrow);
+}
+
+TEST_F(Menus, ReturnLogsInWhoeverHasWrittenHisName)
+{
+    Start();
+    Step(5);
+    Input::TypeText("Bryn");
+    Step();
+    Input::PressKey(KeyCode::Return);
+    Step();
+    Input::ReleaseKey(KeyCode::Return);
+    EXPECT_TRUE(StepUntil([this] { return connection->IsInGame; }));
 }
 
 TEST_F(Menus, ReturnAnswersAQuestionAlsoWhenAScreenOpensBelowIt)
