@@ -18,6 +18,7 @@
 #include "client/skills/warheads/WarheadEnums.h"
 #include "engine/core/Random.h"
 #include "engine/core/Restore.h"
+#include "engine/graphics/LineRenderer.h"
 #include "engine/graphics/Renderer.h"
 #include "engine/scene/Node.h"
 #include "tests/support/Battlefield.h"
@@ -392,6 +393,22 @@ TEST_F(Warheads, AreGivenToTheServerWhereItDecides)
     EXPECT_THAT(shoot(20302), testing::ElementsAre(0, 1, 2));
     EXPECT_THAT(shoot(4002), testing::IsEmpty()); // an arrow finds its target alone
     EXPECT_TRUE(changes.empty());
+
+    const auto castRay = [&]() -> const LineRenderer&
+    {
+        Cast(caster, 20503, {foes[0]});
+        Fight(0.64f);
+        const auto flying = GetFlying();
+        const auto isRay = [](const WarHead* one) { return one->GetNode().Get<LineRenderer>() != nullptr; };
+        return *(*std::ranges::find_if(flying, isRay))->GetNode().Get<LineRenderer>();
+    };
+    const auto measure = [](const LineRenderer& ray) { return Distance(ray.GetPoint(0), ray.GetPoint(1)); };
+    const LineRenderer& first = castRay();
+    EXPECT_LT(measure(first), 6);
+    auto& settings = *first.GetNode().Get<TavGamePlay::AttackBehaviour>();
+    const Engine::Restore waits(settings.CastTime, 1.0f);
+    Fight(4);
+    EXPECT_NEAR(measure(castRay()), settings.Length, 0.01f) << "it points at whom it hit the last time";
 }
 
 /// By the player's button: every warhead of that skill, once.
