@@ -1,5 +1,6 @@
 #include "client/records/StaticConfigManager.h"
 
+#include "client/config/RegionTextLoader.h"
 #include "client/records/ActivityRecords.h"
 #include "client/records/FunctionRecords.h"
 #include "client/records/HeroRecords.h"
@@ -76,6 +77,7 @@ protected:
     EveryRecord()
     {
         Testing::LoadEveryTable(2, true, instead);
+        EXPECT_FALSE(Client::RegionTextLoader::GetInstance().LoadFile("no texts")); // others leave theirs
         Records().InitConfigData();
         scripts.Run("records = StaticConfigManager.GetInstance()");
     }
