@@ -24,9 +24,9 @@ constexpr double TimeOut = 30;
 constexpr int Success = 200;
 constexpr int ServiceStopped = 1024;
 
-std::string NameWait(int transId)
+std::string NameWait(int transId, const std::string& route)
 {
-    return Engine::Concat("request ", transId);
+    return Engine::Concat("request ", transId, ", ", route);
 }
 
 /// Changes of the player's data reach the scripts after the reply's callback, whatever becomes of that.
@@ -84,7 +84,7 @@ void RequestQueue::DoRequestJob(const RequestData& request, bool needDequeue)
 void RequestQueue::Send(std::shared_ptr<RequestData> request, bool isQueued)
 {
     const int transId = ++lastTransId;
-    UIManager::ShowPanelLoadingCircle(true, NameWait(transId));
+    UIManager::ShowPanelLoadingCircle(true, NameWait(transId, request->route));
     if (request->data.IsNull())
     {
         request->data = Json::Object();
@@ -116,7 +116,7 @@ void RequestQueue::Send(std::shared_ptr<RequestData> request, bool isQueued)
     catch (...)
     {
         // It can never go out, and must not keep the others.
-        UIManager::HidePanelLoadingCircle(NameWait(transId));
+        UIManager::HidePanelLoadingCircle(NameWait(transId, request->route));
         sent.erase(transId);
         if (isQueued)
         {
@@ -136,7 +136,7 @@ void RequestQueue::OnReply(int transId, const Json& reply)
     }
     const Sent& answered = found.mapped();
     RequestData& request = *answered.request;
-    UIManager::HidePanelLoadingCircle(NameWait(transId));
+    UIManager::HidePanelLoadingCircle(NameWait(transId, request.route));
     // One that was sent twice is answered twice, and the second time somebody else's request is under way.
     const bool isFirst = answered.isQueued && !waiting.empty() && waiting.front() == answered.request;
     if (isFirst)
@@ -205,7 +205,7 @@ void RequestQueue::GiveUp()
     for (auto& [transId, request] : sent)
     {
         request.isGivenUp = true;
-        UIManager::HidePanelLoadingCircle(NameWait(transId));
+        UIManager::HidePanelLoadingCircle(NameWait(transId, request.request->route));
     }
 }
 
