@@ -23,11 +23,12 @@ constexpr const char* Usage =
     "usage: economy [CONTENT] [DAYS]\n"
     "Plays the game every evening as people of several habits do, by the rules and prices of the "
     "development\n"
-    "server, and prints how far they are then: the player's level, the levels of his five best heroes, the\n"
-    "stars and the steps of gear of all heroes, coins, gems, what has grown since yesterday (Levels, Stars,\n"
-    "Gear, Heroes, Trials won for the first time), the minutes that were played, the energy that is left, "
+    "server, and prints how far they are then: the player's level, the levels of his five best heroes and "
     "how\n"
-    "often a level of the road was won again, how many trials are still ahead,\n"
+    "strong they are together, how many levels of the road are won, the stars and the steps of gear of all\n"
+    "heroes, coins, gems, what has grown since yesterday (Levels, Stars, Gear, Heroes, Trials won for the\n"
+    "first time), the minutes that were played, the energy that is left, how often a level of the road was\n"
+    "won again, how many trials are still ahead,\n"
     "and what has opened. Every fight is won: tools/balance tells who wins which.\n"
     "It fails when somebody finds nothing but levels on more than a tenth of the days, or nothing is left "
     "to\n"
@@ -66,6 +67,8 @@ public:
     {
         int level = 0;
         std::vector<int> heroes; // their levels, the highest first
+        int strength = 0;
+        ptrdiff_t road = 0; // levels of it that are won
         int stars = 0;
         int gear = 0;
         size_t trials = 0; // won for the first time
@@ -121,7 +124,10 @@ public:
     {
         const Json game = accounts.Get(uid).data["game"];
         const Json player = game["player_info"];
+        const auto levels = Campaign();
         Standing standing{.level = IntOf(player["level"]),
+                          .strength = Reach(),
+                          .road = std::ranges::upper_bound(levels, Progress()) - levels.begin(),
                           .trials = won.size(),
                           .ahead = CountAhead(),
                           .repeats = repeats,
@@ -471,9 +477,9 @@ std::string Describe(const Player::Standing& now, const Player::Standing& before
     grown += now.gear != before.gear ? "G" : "-";
     grown += now.heroes.size() != before.heroes.size() ? "H" : "-";
     grown += now.trials != before.trials ? "T" : "-";
-    return Engine::Concat(now.level, "\t", levels, "\t", now.stars, "\t", now.gear, "\t", now.coins, "\t",
-                          now.gems, "\t", grown, "\t", now.minutes, "\t", now.energy, "\t", now.repeats, "\t",
-                          now.ahead);
+    return Engine::Concat(now.level, "\t", levels, "\t", now.strength, "\t", now.road, "\t", now.stars, "\t",
+                          now.gear, "\t", now.coins, "\t", now.gems, "\t", grown, "\t", now.minutes, "\t",
+                          now.energy, "\t", now.repeats, "\t", now.ahead);
 }
 
 /// " day 4 The Long Stair", by the names that players read.
@@ -516,10 +522,10 @@ int main(int count, char** arguments)
     bool isWell = true;
     for (const Habit& habit : Habits)
     {
-        std::printf(
-            "\nWho "
-            "%s\nday\tlevel\theroes\t\tstars\tgear\tcoins\tgems\tgrown\tminutes\tenergy\trepeats\tahead\n",
-            habit.name);
+        std::printf("\nWho "
+                    "%s\nday\tlevel\theroes\t\tstrength\troad\tstars\tgear\tcoins\tgems\tgrown\tminutes\tener"
+                    "gy\trepeats\tahead\n",
+                    habit.name);
         Player player(accounts, habit);
         auto before = player.Look();
         std::set<std::string> known;
