@@ -14,6 +14,7 @@
 #include "client/heroes/Skill.h"
 #include "client/records/SkillItem.h"
 #include "client/records/StaticConfigManager.h"
+#include "client/serverbattle/ServerBattleManager.h"
 #include "client/services/Audio.h"
 #include "client/skills/buffs/BuffEffect.h"
 #include "client/skills/buffs/BuffManager.h"
@@ -21,7 +22,9 @@
 #include "client/skills/performing/SkillBehaviour.h"
 #include "client/skills/performing/SkillConditionChecker.h"
 #include "client/skills/warheads/AttackBehaviour.h"
+#include "client/skills/warheads/WarHead.h"
 #include "engine/core/Random.h"
+#include "engine/core/Restore.h"
 #include "engine/core/Text.h"
 #include "engine/io/Files.h"
 #include "tests/courses/FightWatch.h"
@@ -201,6 +204,102 @@ TEST_F(CoursesOnAField, Curves)
     course.Compare("Curves");
 }
 
+/// Shots whose templates say something else than the game's, and those that a server steers: it names by
+/// frame whom they go for next, and nobody when there is no more to come.
+TEST_F(CoursesOnAField, Shots)
+{
+    using Client::RotationTypes;
+    using TavGamePlay::AttackBehaviour;
+    using Orders = std::map<int, std::vector<int>>;
+    const auto turnsBoth = [](RotationTypes type)
+    {
+        return [type](AttackBehaviour& shot)
+        {
+            shot.SelfRotateType = shot.RevolutionRotateType = type;
+            shot.SelfRotateSpeed = 60;
+            shot.RevolutionRotateSpeed = 90;
+        };
+    };
+    const auto asMade = [](AttackBehaviour&) {};
+    constexpr int axe = 20202;
+    constexpr int flask = 20302;
+    constexpr int beam = 20402;
+    constexpr int blades = 20403;
+    constexpr int ray = 20503;
+    constexpr int leap = 20604;
+    constexpr int chain = 20605;
+    constexpr int wave = 20702;
+    const struct
+    {
+        const char* name;
+        int skill;
+        std::function<void(AttackBehaviour&)> change;
+        bool isSteered = false;
+        Orders orders{};
+    } scenes[]{
+        {"Blades that turn clockwise", blades, turnsBoth(RotationTypes::Clockwise)},
+        {"Blades that turn the other way", blades, turnsBoth(RotationTypes::Anticlockwise)},
+        {"Blades that turn either way", blades, turnsBoth(RotationTypes::RandomRotate)},
+        {"A wave that waits and looks at its target", wave,
+         [](AttackBehaviour& shot)
+         {
+             shot.TowardTarget = shot.FollowTargetBeforeLanuch = true;
+             shot.CastTime = 0.8f;
+         }},
+        {"An axe that lies there for a while", axe,
+         [](AttackBehaviour& shot) { shot.DestroyWarHeadTimePoint = 0.6f; }},
+        {"A steered axe", axe, asMade, true, {{60, {5}}, {90, {1}}, {150, {}}}},
+        {"A steered flask", flask, asMade, true, {{30, {5}}, {31, {4}}, {90, {3}}, {140, {}}}},
+        {"A steered beam", beam, asMade, true},
+        {"Steered blades", blades, asMade, true},
+        {"A steered ray", ray, asMade, true, {{60, {5}}, {90, {}}, {110, {77}}}},
+        {"A steered leap", leap, asMade, true, {{60, {4}}, {80, {77}}, {90, {5}}, {130, {}}}},
+        {"A steered chain", chain, asMade, true, {{60, {1, 2, 4}}, {90, {1, 2, 77, 5}}, {130, {}}}},
+        {"A wave whose target becomes another", wave, asMade, false, {{315, {4}}, {340, {}}}},
+    };
+    auto& server = Engine::Node::Create("server").Add<Client::ServerBattleManager>();
+    server.SetEnabled(false); // it has no battle that would go on
+    const Engine::Restore there(Client::Services::serverBattleManager, Engine::Ref(&server));
+    for (const auto& scene : scenes)
+    {
+        Reset();
+        battle->type = TavGamePlay::BattleTypes::PVE;
+        Cast(hero, scene.skill, {&foe});
+        Fight(8); // from now on it comes from its pool
+        for (auto* const shot : Engine::Node::FindComponents<AttackBehaviour>())
+        {
+            scene.change(*shot);
+        }
+        Reset();
+        battle->type = scene.isSteered ? TavGamePlay::BattleTypes::PVP : TavGamePlay::BattleTypes::PVE;
+        Begin(scene.name);
+        Cast(hero, scene.skill, {&foe});
+        Watch(scene.skill == wave ? 8 : 4,
+              [&](int frame)
+              {
+                  if (frame == 50)
+                  {
+                      foe.GetNode().SetPosition({1, 0, 4});
+                  }
+                  const auto order = scene.orders.find(frame);
+                  for (auto* const one : order != scene.orders.end()
+                                             ? Engine::Node::FindComponents<TavGamePlay::WarHead>()
+                                             : std::vector<TavGamePlay::WarHead*>())
+                  {
+                      if (one->IsOn())
+                      {
+                          one->ChangeBulletTarget(order->second);
+                      }
+                  }
+              });
+        server.GetField().GetBullets().clear();
+        hero.StopSkillAttack();
+        Fight(8);
+    }
+    battle->type = TavGamePlay::BattleTypes::PVE;
+    course.Compare("Shots");
+}
+
 /// What each kind of row changes in a fight that is always the same else: an archer and a mage carry the
 /// buff, and fight two who only stand there and give them blows, healing and a curse.
 class CoursesOfBuffs : public CoursesOnAField
@@ -260,13 +359,14 @@ protected:
         Step(10);
         fight.Look("", false);
         Begin(subject);
+        constexpr int strikes = 3; // of the same attack
         const auto give = [&](Actor& actor, const Buff& one)
-        { actor.GetBuffManager()->HandleBuffEffect({}, one, hero, skill.get(), 1, {}, 0); };
+        { actor.GetBuffManager()->HandleBuffEffect({}, one, hero, skill.get(), 1, {}, strikes); };
         Buff repeated; // works once more
         if (buff)
         {
             const auto copy = std::make_shared<Client::BuffItem>(*buff);
-            ++copy->EffectCount;
+            copy->EffectCount += copy->EffectCount > 0 ? 1 : 0;
             repeated = copy;
             give(archer, buff);
             give(mage, repeated);
@@ -346,6 +446,57 @@ TEST_F(CoursesOfBuffs, Buffs)
         }
     }
     course.Compare("Buffs");
+}
+
+/// The same kinds of rows where their columns say something else than in the tables.
+TEST_F(CoursesOfBuffs, BuffsOtherwise)
+{
+    const struct
+    {
+        const char* words;
+        std::vector<Row> rows;
+        int ticks = 1;
+        int condition = 0;
+    } others[]{
+        {"a hit that grows with each before it, and heals who strikes",
+         {{101, 0, 100, 0, 0, 0, 0, 0.5, 0, 0.2, 0.3}}},
+        {"hits of a share of somebody's health",
+         {{105, 0, 0, 0, 0, 0, 0.02},
+          {105, 0, 0, 1, 0, 0, 0.02},
+          {105, 0, 0, 2, 0, 0, 0.02},
+          {105, 0, 0, 3, 0, 0, 0.02}}},
+        {"all skills are ready half a second earlier, and those of one kind by half",
+         {{129, 1, -0.5}, {130, 2, 0.5, 2}}},
+        {"a shield against spells, which hurts as it ends", {{501, 0, 150, 0, 0, 0, 2, 1, 1}}},
+        {"a number goes back to who hits", {{513, 2, 25, 5}}},
+        {"armour for each friend", {{521, 3, 5, 1, 1}}},
+        {"armour for each of nobody", {{521, 3, 5, 1, 3}}},
+        {"a model that there isn't", {{524, 9}}},
+        {"passive skills are not to be had", {{534, 2}}},
+        {"other skills are not to be had", {{534, 3}}},
+        {"no size", {{536, 0}}},
+        {"each share of health that is gained fills the gauge", {{541, 2, 1, 0.001, 1, 0, 5}}, 8},
+        {"health that is lost becomes armour", {{541, 1, 0, -10, 0, 3, 1}}, 8},
+        {"a skill effect for each step of the gauge", {{117, 9}, {543, 2, 2, 0.05, 10010}}, 5},
+        {"armour, and held, while he has the curse", {{600, 3, 50}, {301}}, 0, 980001},
+    };
+    const std::string usual = "The fight without them";
+    Play(usual, nullptr);
+    course = {}; // now everything is loaded
+    Play(usual, nullptr);
+    int id = 20;
+    for (const auto& other : others)
+    {
+        const auto buff = MakeLasting(++id, other.rows, other.condition != 0 ? 3 : 2);
+        buff->EffectCount = other.ticks;
+        if (other.condition != 0)
+        {
+            buff->EffectConditions = {other.condition};
+        }
+        Play(other.words, buff);
+        course.KeepDifferences(other.words, usual);
+    }
+    course.Compare("BuffsOtherwise");
 }
 
 /// Each kind of condition, rows from 990001 on: when it holds for an enemy.
@@ -502,6 +653,8 @@ TEST_F(CoursesOnAField, Triggers)
 /// Of every shape and place, for every side and rule, and with ticks: rows from 990100 on.
 TEST_F(CoursesOnAField, Effects)
 {
+    battle->fighters.AddFirstTarget(third);
+    battle->fighters.AddFirstTarget(mate);
     Begin("Everybody");
     Watch(0.1);
     for (const int id : Client::BinLoader::GetInstance().GetIdsOf("skill_effect"))
@@ -539,6 +692,7 @@ TEST_F(CoursesOnAField, Areas)
         {80, [&] { Stand(mate, 4 * place); }},
         {125, [&] { Stand(foe, 4 * place); }},
     };
+    hero.SetActorDefaultTarget(&foe);
     Begin("Everybody");
     Watch(0.1);
     for (const int id : Client::BinLoader::GetInstance().GetIdsOf("skill_effect"))
@@ -553,10 +707,14 @@ TEST_F(CoursesOnAField, Areas)
         {
             Stand(*actor, 4 * place);
         }
-        Begin(Engine::Concat(
-            item->IsProgressEffectType ? "A place to take, mode " : "An area that changes, rule ",
-            item->IsProgressEffectType ? static_cast<int>(item->ProgressMode) : item->StopChangeRangeType,
-            ", row ", id));
+        const char* const kind = item->IsProgressEffectType ? "A place to take, mode "
+                                 : item->IsCheckEffectByActorMove
+                                     ? "An area for as long as one is inside, rule "
+                                     : "An area that changes, rule ";
+        const int mode = item->IsProgressEffectType       ? static_cast<int>(item->ProgressMode)
+                         : item->IsCheckEffectByActorMove ? item->TargetType
+                                                          : item->StopChangeRangeType;
+        Begin(Engine::Concat(kind, mode, ", row ", id));
         hero.GetSkillEffectManager()->HandleEffectItems({id}, foe, nullptr, nullptr, {0, 0, place});
         Watch(item->EffectDuration + 0.4,
               [&](int frame)
@@ -564,6 +722,10 @@ TEST_F(CoursesOnAField, Areas)
                   if (const auto deed = deeds.find(frame); deed != deeds.end())
                   {
                       deed->second();
+                      for (const Actor* const actor : {&hero, &mate, &foe})
+                      {
+                          actor->GetCircling().TellAreas(); // as whoever walks does
+                      }
                   }
               });
     }
