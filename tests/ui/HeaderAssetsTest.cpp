@@ -72,6 +72,24 @@ TEST_F(HeaderAssets, AmountsFollowTheirEventWhileTheyAreOn)
     EXPECT_EQ(coin.Label->GetText(), "7");
 }
 
+TEST_F(HeaderAssets, EachShowsItsOwnAmount)
+{
+    data.UpdateUserDataByKey("player_info", Parse(R"({"level": 5, "coin": 1, "diamond": 2, "allianceMoney": 3,
+        "allianceDkp": 4, "crusadeMoney": 5, "talentEnergy": 6})"));
+    Load({{"item_base", R"([{"id": 121}])"}});
+    EXPECT_EQ(Add<Coin>().Label->GetText(), "1");
+    EXPECT_EQ(Add<Diamond>().Label->GetText(), "2");
+    EXPECT_EQ(Add<Alliance>().Label->GetText(), "3");
+    EXPECT_EQ(Add<DKP>().Label->GetText(), "4");
+    EXPECT_EQ(Add<Crusade>().Label->GetText(), "5");
+    EXPECT_EQ(Add<TalentEnergy>().Label->GetText(), "6");
+    auto& stones = Add<TalentStone>();
+    EXPECT_EQ(stones.Label->GetText(), "0");
+    registry.AddInventoryItem(121, 7);
+    stones.Refresh();
+    EXPECT_EQ(stones.Label->GetText(), "7");
+}
+
 /// Where more of it can be had.
 TEST_F(HeaderAssets, ATapLeadsToMore)
 {
@@ -104,6 +122,8 @@ TEST_F(HeaderAssets, ATapLeadsToMore)
     data.UpdateUserDataByKey("player_info&&level", 6);
     EXPECT_EQ(tap(Add<Coin>()), "close ShoppingMallPanel; show WelfareActivityPanel [153]; ");
     EXPECT_EQ(tap(Add<DKP>()), "show ItemGetWayPanel [100]; ");
+    EXPECT_EQ(tap(Add<Alliance>()), "show ItemGetWayPanel [111]; ");
+    EXPECT_EQ(tap(Add<TalentEnergy>()), "") << "there is nothing to buy";
     data.FunctionList = {56};
     EXPECT_EQ(tap(Add<Diamond>()), "show TextTipsPanel [\"closed\"]; ");
 }

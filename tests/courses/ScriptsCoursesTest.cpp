@@ -1,0 +1,153 @@
+#include "engine/core/Text.h"
+#include "engine/scene/Node.h"
+#include "tests/courses/Course.h"
+#include "tests/support/StartedGame.h"
+
+namespace
+{
+
+/// What the game answers at home to functions that it offers to scripts and doesn't call itself.
+class CoursesOfScripts : public Testing::StartedGame
+{
+protected:
+    /// Each line is a value, or a piece that returns one.
+    void Ask(const char* subject, std::string_view lines)
+    {
+        for (const std::string& line : Engine::Split(std::string(lines), '\n'))
+        {
+            if (!line.empty())
+            {
+                course.Tell(subject, line, Answer(line), "");
+            }
+        }
+    }
+
+    Testing::Course course;
+
+private:
+    static std::string Answer(const std::string& line)
+    {
+        const auto compile = Client::CoreBindLua::GetInstance().Find("loadstring").GetFunction();
+        auto chunk = compile->Call(std::array{Engine::ToValue("return " + line)});
+        if (chunk.IsNothing()) // it is more than a value
+        {
+            chunk = compile->Call(std::array{Engine::ToValue(line)});
+        }
+        try
+        {
+            return chunk.AsFunction()->Call({}).AsJson().Write();
+        }
+        catch (const std::exception& error)
+        {
+            return error.what();
+        }
+    }
+};
+
+TEST_F(CoursesOfScripts, AtHome)
+{
+    Start(Testing::Course::Content);
+    Run("require('ui.Login').Enter('Ann')");
+    ASSERT_TRUE(StepUntil([] { return Engine::Scenes::GetActiveName() == "MainScene"; }));
+    Step(100);
+    Run(R"(
+        function tail(path) return path:match('[^/]*/[^/]*$') end
+        function round(x) return math.floor(x * 100 + 0.5) / 100 end
+        function place(p) return { round(p.x), round(p.y), round(p.z) } end
+        function colour(c) return { round(c.r), round(c.g), round(c.b), round(c.a) } end
+        data, heroes = DataCenterManager.GetInstance(), InstanceDataManager.GetInstance()
+        player, store = TavDaemon.Daemon.Player, BinLoader.Instance
+    )");
+    Ask("Files", R"(
+tail(DiskManager.GetAnnouncementPicturePath())
+tail(DiskManager.StaticConfigZipPathInPersistent())
+tail(DiskManager.LocalFilePathInStreaming())
+file = DiskManager.GetTempImagePath() .. '/note.txt' return DiskManager.WriteFile(file, 'first\r\nsecond\n')
+DiskManager.ReadFile(file)
+#DiskManager.GetFiles(DiskManager.GetTempImagePath())
+DiskManager.DeleteFile(file) return DiskManager.IsFileExists(file)
+DiskManager.ReadFile(file)
+DiskManager.WriteFile(file, {hp = 5}) return DiskManager.ReadFile(file)
+)");
+    Ask("Words and colours", R"(
+CtrlUtilities.FormatDurationToMinuteWithLanguage(3729.9)
+CtrlUtilities.FormatNumber(999)
+CtrlUtilities.FormatNumber(1000)
+CtrlUtilities.FormatNumber(999999)
+CtrlUtilities.FormatNumber(1000000)
+colour(CtrlUtilities.GetNameColor(2))
+colour(CtrlUtilities.GetHeroNameColor(3))
+colour(CtrlUtilities.GetHeroNameColor(12))
+colour(CtrlUtilities.GetHeroNameColor(15))
+colour(CtrlUtilities.GetEquipMaterialColor(1))
+colour(CtrlUtilities.GetEquipMaterialColor(4))
+colour(CtrlUtilities.GetEquipMaterialColor(5))
+local seen = {} for _ = 1, 50 do seen[CtrlUtilities.RandomPOM1()] = true end return {seen[-1], seen[1], seen[0]}
+)");
+    Ask("Tables", R"(
+store:IsIdExist(Configs.HeroBase, 101)
+store:IsIdExist(Configs.HeroBase, 1)
+store:GetStructureSize(Configs.HeroLevel)
+store:GetStartBytePos(Configs.HeroLevel, 2, 0) - store:GetStartBytePos(Configs.HeroLevel, 0, 0)
+store:GetStartBytePos(Configs.HeroLevel, 0, 1) > store:GetStartBytePos(Configs.HeroLevel, 0, 0)
+BinLoader.GetGroupIndex(Configs.HeroLevel) == BinLoader.GetGroupIndex(Configs.HeroBase)
+store:GetStaticItemForLuaById(101, Configs.HeroBase, {0, 0})
+store:GetStaticItemForLuaById(101, Configs.HeroBase, {0})
+)");
+    Ask("Heroes", R"(
+hero = heroes:GetHeroByItemId(102) return {hero.ItemID, hero.Item.ItemID, hero.Level, hero.IsMyHero}
+heroes:GetHeroByItemId(102) == hero
+heroes:GetCrusadeHeroById(7)
+Hero.CheckSkillUnlock(3, 3)
+Hero.CheckSkillUnlock(2, 3)
+hero:ConfigUsingSkillsForPveRace() return hero:GetSkillByID(1002) ~= nil
+skill = hero:InstantiateSkill(1002, 1) return skill.ItemID
+skill.GuideDuration = 9 skill:CalculateGuideTime() return skill.GuideDuration == skill.Item.GuideDuration
+skill.SingDuration = 9 skill:CalculateSingTime() return skill.SingDuration == skill.Item.SingDuration
+skill.ActionDuration = 9 skill:CalculateActionDuartion() return skill.ActionDuration == skill.Item.ActionDuration
+)");
+    Ask("The account", R"(
+player:SetSkillPoint(17) return player.SkillPoint
+data:UpdateTeamInformation({leader = 'Ann'}) return data:GetTeamInfo()
+owned = {coin = 1, diamond = 2, energy = 3, energyCTS = 4, trainingMoney = 5, honorMoney = 6, crusadeMoney = 7, allianceMoney = 8, allianceDkp = 9, heroSoul = 10, level = 11}
+for name, value in pairs({xp = 12, vipPoint = 13, vipLevel = 14, battlePoint = 15, knowledgeLevel = 16, avatar = 17, knowledgeXp = 18, talentEnergy = 19, suitMoney = 20}) do owned[name] = value end
+data:UpdateUserDataByKey('player_info', owned) return {player.Coin, player.Diamonds, player.Energy, player.EnergyCTS, player.Training, player.Honor, player.Crusade, player.Alliance}
+{player.AllianceDKP, player.HeroSoul, player.Level, player.XP, player.VipPoint, player.VipLevel, player.BattlePower, player.KnowledgeLevel, player.Avatar, player.KnowledgeXp}
+{player.TalentEnergy, player.SuitMoney}
+)");
+    Ask("An interface", R"(
+root = Engine.Node.Create('Pane') root:AddComponent(Panel) top = Engine.Node.Create('Top') top.parent = root return root.childCount
+title = Engine.Node.Create('Title') title.parent = top title:AddComponent(Label).text = 'Wood' return title.name
+dynamic, static = 0, 1 util = root:AddComponent(UILuaToCoreUtility.UILua2CoreUtil) return util:FindControlsByControlState({'Top/Title', 'Top'}, dynamic)
+util:FindControlsByControlState({'Top/Title', 'Top'}, static)
+util:FindControlsByControlState(top, {'Title'}, dynamic)
+util:PushControlByControlState(title, dynamic)
+util:PushControlByControlState(title, static)
+util:PushControl(title, function(item) return item.object == title and #item.components or -1 end)
+util:GetItem(2, dynamic).object.name
+util:GetItem(2, static).object.name
+util:SetLabelOverflow(0, 0, 4)
+util:JsonContainsKey({wood = 1}, 'wood')
+util:JsonContainsKey({wood = 1}, 'stone')
+util:ClearStaticPool() return util:GetItem(0, static)
+title:Destroy() return util:PushControl(top)
+)");
+    Ask("The cave's mist", R"(
+FogOfWar.InitializeFogOfWar(9, 5) return {FogOfWar.LevelWidth, FogOfWar.LevelHeight}
+FogOfWar.Remap(2, 1, 5, 10, 50)
+FogOfWar.CalculateVisionRange(3, -4)
+)");
+    Ask("Updates", R"(
+updates = UpdateManager.Instance return tail(updates:GetLocalAssetBundleDirectory())
+#updates:GetLog() > 0
+updates:ClearLog() return updates:GetLog()
+)");
+    Ask("The program", R"(
+package.loaded['ui.Today'] = nil CoreBindLua.GetInstance():ReloadLuaFile('ui.Today') return package.loaded['ui.Today'] ~= nil
+CoreBindLua.GetInstance():IsLuaFileExist('ui/Today')
+)");
+    ExpectErrors({"Crusade Hero is not exist!"});
+    course.Compare("ScriptsAtHome");
+}
+
+} // namespace
