@@ -7,6 +7,7 @@
 #include "client/publisher/sdk/SDKData.h"
 #include "client/publisher/standin/SocialNetworkStandIn.h"
 #include "engine/device/Application.h"
+#include "engine/graphics/Display.h"
 #include "engine/graphics/Images.h"
 #include "engine/io/Files.h"
 #include "tests/publisher/PublisherTest.h"
@@ -91,6 +92,23 @@ TEST_F(PublisherFriends, WhoeverLikesUsComesBackToAPageThatKnows)
     EXPECT_EQ(invited.packet["inviteList"].Write(), R"(["70002","70003"])");
 }
 
+TEST_F(PublisherFriends, WhoeverFollowsUsComesBackToAPageThatKnows)
+{
+    OpenFanPage();
+    GetView().Follow("orvani://FbComm?result=GotoTwitter");
+    EXPECT_FALSE(GetView().IsShown());
+    EXPECT_THAT(GetCalls("android.net.Uri.parse"),
+                Contains(HasSubstr("https://messages.example/sample_game)")));
+    const auto told = WaitFor("/fbCommStartV8.shtml");
+    EXPECT_THAT(told.text, HasSubstr("&option=TWITTER&"));
+    EXPECT_EQ(told.packet["isTwitter"], Engine::Json(true));
+    EXPECT_EQ(told.packet["pageIndex"], Engine::Json(3));
+    ASSERT_TRUE(WaitForPage("/fbCommStartV8.shtml"));
+    publisher.TakeHeard();
+    GetView().Follow("orvani://FbComm?result=OpenShare");
+    EXPECT_EQ(WaitFor("/fbCommStartV8.shtml").packet["pageIndex"], Engine::Json(1));
+}
+
 TEST_F(PublisherFriends, APictureGoesWithWhatIsShared)
 {
     OpenFanPage();
@@ -130,6 +148,36 @@ TEST_F(PublisherFriends, AGuestWhoRefusesThePictureHasGivenUp)
     ASSERT_TRUE(StepUntil([&cancelled] { return cancelled > 0; }));
     EXPECT_FALSE(GetView().IsShown());
     EXPECT_THAT(GetCalls("SDKProxyHelper.startScreenShot"), IsEmpty());
+}
+
+TEST_F(PublisherFriends, AGuestHasAPictureThatNamesHim)
+{
+    ASSERT_TRUE(Engine::Display::OpenHeadless(320, 180));
+    Start();
+    ChannelManager::GetInstance().StartLogin({});
+    ASSERT_TRUE(WaitForPage("/MobileStartV8.shtml"));
+    publisher.TakeHeard();
+    Press("As a guest");
+    WaitFor("/MobileOneKeyCaptureV8.shtml");
+    const auto folder = Engine::Application::persistentFolder / "Pictures/sample.game";
+    const auto files = Engine::Files::FilesIn(folder);
+    ASSERT_EQ(files.size(), 1u);
+    const auto picture = Engine::Images::Read("guest", *Engine::Files::Read(files.front()));
+    ASSERT_TRUE(picture);
+    EXPECT_EQ(std::pair(picture->width, picture->height), std::pair(320, 180));
+    int left = 320;
+    int right = 0;
+    for (int i = 0; i < 320 * 180; ++i)
+    {
+        if (picture->bytes[static_cast<size_t>(i) * 4] > 150)
+        {
+            left = std::min(left, i % 320);
+            right = std::max(right, i % 320);
+            EXPECT_LT(i / 320, 24) << "in a band at the top";
+        }
+    }
+    EXPECT_NEAR((left + right) / 2, 160, 4);
+    Engine::Display::Close();
 }
 
 TEST_F(PublisherFriends, ANameIsAPictureOfItsOwn)

@@ -2,6 +2,7 @@
 #include "client/publisher/analytics/OrvaniAnalytics.h"
 #include "client/publisher/ChannelManager.h"
 #include "client/publisher/outside/GoogleTracker.h"
+#include "client/publisher/outside/PushMessaging.h"
 #include "client/publisher/phone/SDKPermission.h"
 #include "client/publisher/sdk/Languages.h"
 #include "client/publisher/sdk/OrvaniSDK.h"
@@ -288,6 +289,73 @@ TEST_F(PublisherServices, TheMenuComesBackAfterEveryQuestionAndPage)
     const size_t count = GetCalls("SDKProxyHelper.toggleMenu").size();
     sdk.ShowFloatingMenu(true);
     EXPECT_EQ(GetCalls("SDKProxyHelper.toggleMenu").size(), count);
+}
+
+TEST_F(PublisherServices, APageLeadsElsewhereAndSaysHowLargeItIs)
+{
+    Start();
+    const auto open = [this]
+    {
+        OrvaniAnalytics::LoginWithServerId("77", 0);
+        Send("OnMenuResult", SDKData::Get().GetURL(MRP::CUSTOMER_SERVICE));
+        ASSERT_TRUE(WaitForPage("/sdkServiceV8.shtml"));
+    };
+    open();
+    GetView().Follow("orvani://NotifySize?result=0&message=50,300");
+    const auto insets = GetView().listener.getInsets(1000, 400);
+    EXPECT_EQ(insets.left, 250);
+    EXPECT_EQ(insets.top, 0);
+    GetView().Follow("orvani://NotifySize?result=0&message=80");
+    EXPECT_EQ(GetView().listener.getInsets(1000, 400).left, 250) << "half of an answer is none";
+    GetView().Follow("orvani://Dance?result=0");
+    EXPECT_TRUE(HasLogged("OrvaniSDK: protocol error Dance"));
+    EXPECT_TRUE(GetView().IsShown());
+    GetView().Follow("orvani://Open?message=https&result=river.example%2Fnews");
+    EXPECT_FALSE(GetView().IsShown());
+    EXPECT_THAT(GetCalls("android.net.Uri.parse"),
+                Contains("android.net.Uri.parse(a text https://river.example/news)"));
+    const size_t count = GetCalls("startActivity").size();
+    open();
+    GetView().Follow("orvani://Open?message=file&result=%2Fetc%2Fpasswd");
+    EXPECT_EQ(GetCalls("startActivity").size(), count);
+    EXPECT_TRUE(HasLogged("an address that the game does not open: file"));
+}
+
+TEST_F(PublisherServices, ANoticeIsOnlyNoted)
+{
+    struct Notices : PushMessaging
+    {
+        void Listen(std::function<void(const std::string&)>,
+                    std::function<void(const Message&)> onMessage) override
+        {
+            tell = std::move(onMessage);
+        }
+        void Subscribe(const std::string&) override {}
+        std::function<void(const Message&)> tell;
+    } notices;
+    Outside<PushMessaging>::Set(&notices);
+    Start();
+    Step();
+    notices.tell(
+        {.title = "Come back", .body = "", .from = "river", .id = "7", .type = "", .data = {{"gift", "5"}}});
+    Step(2);
+    Outside<PushMessaging>::Set(nullptr);
+    for (const char* const line : {"title: Come back", "from: river", "  gift: 5", "MessageId: 7"})
+    {
+        EXPECT_TRUE(HasLogged(line)) << line;
+    }
+    EXPECT_FALSE(HasLogged("body: ") || HasLogged("MessageType: "));
+}
+
+TEST_F(PublisherServices, TheChannelSignsOutAndShowsTheFansGroup)
+{
+    Start();
+    const size_t signOuts = GetCalls("GoogleActivity.stop").size();
+    LumoplayChannel::ChannelManager::GetInstance().Logout();
+    EXPECT_EQ(GetCalls("GoogleActivity.stop").size(), signOuts + 1);
+    LumoplayChannel::ChannelManager::GetInstance().OpenFacebookApp();
+    EXPECT_THAT(GetCalls("com.lumoplay.gwebviewlib").back(),
+                testing::EndsWith("https://network.example/groups/5003)"));
 }
 
 TEST_F(PublisherServices, ThePushTokenReachesWhoeverAskedButNoLog)

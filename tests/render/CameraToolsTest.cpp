@@ -1,10 +1,13 @@
 #include "client/base/Services.h"
 #include "client/render/camera/CameraViewManager.h"
+#include "client/render/camera/GameCameras.h"
 #include "client/render/camera/MainCameraController.h"
 #include "client/render/camera/PoseText.h"
 #include "client/render/camera/RenderControlPanel.h"
+#include "client/render/camera/UIFollowTarget.h"
 #include "client/render/pipeline/CameraShake.h"
 #include "engine/graphics/Camera.h"
+#include "engine/graphics/Display.h"
 #include "engine/input/Input.h"
 #include "engine/physics/BoxCollider.h"
 #include "engine/physics/CharacterController.h"
@@ -93,6 +96,18 @@ TEST_F(CameraTools, ViewsKeepTheShapeThatTheGameIsMadeFor)
     using Client::SetCameraViewPortRect;
     EXPECT_TRUE(isNear(SetCameraViewPortRect::FindView(1024, 768), {0, 0.125f, 1, 0.75f}));
     EXPECT_TRUE(isNear(SetCameraViewPortRect::FindView(2340, 1080), {0.08974f, 0, 0.82051f, 1}));
+
+    ASSERT_TRUE(Display::OpenHeadless(1600, 900));
+    LoadScene(
+        R"({"nodes": [{"name": "eye", "components": [{"type": "Engine.Camera"}, {"type": "SetCameraViewPortRect"}]}]})");
+    const Camera& eye = *Node::Find("eye")->Get<Camera>();
+    EXPECT_TRUE(isNear(eye.viewport, {0, 0, 1, 1}));
+    Display::SetSize(1024, 768);
+    EXPECT_TRUE(isNear(eye.viewport, {0, 0.125f, 1, 0.75f}));
+    EXPECT_EQ(GameCameras::ScreenHeight, 576);
+    Display::SetSize(2000, 900);
+    EXPECT_EQ(GameCameras::ScreenWidth, 1600);
+    Display::Close();
 }
 
 TEST_F(CameraTools, FingerPushesTheCameraOrTurnsItAroundTheScene)
@@ -179,9 +194,57 @@ TEST_F(CameraTools, AuxiliaryCamerasFollowTheMainOneOnceTheyAreWanted)
     EXPECT_EQ(first.GetNode().GetPosition(), Vector3(7, 8, 9));
     EXPECT_NE(cameras.GetCameraObject(CameraID::Aux2)->GetPosition(), Vector3(7, 8, 9));
 
+    cameras.SetCameraDepth(CameraID::Aux1, 3);
+    EXPECT_EQ(cameras.GetCameraDepth(CameraID::Aux1), 3);
+    EXPECT_EQ(cameras.GetCameraDepth(CameraID::Main), 0);
+    cameras.DisableHDR(CameraID::Aux1);
+    EXPECT_FALSE(first.allowsHdr);
+    cameras.EnableHDR(CameraID::Aux1);
+    EXPECT_TRUE(first.allowsHdr);
+
     EXPECT_EQ(cameras.GetCamera(static_cast<CameraID>(9)), cameras.GetCamera(CameraID::Main));
     cameras.SetCameraClearOperation(CameraID::Main, static_cast<CameraClearOperations>(7));
     EXPECT_EQ(cameras.GetCamera(CameraID::Main)->clear, CameraSettings::Clear::Skybox);
+}
+
+TEST_F(CameraTools, AMarkStandsOverWhatItFollowsAndGoesWithItOutOfSight)
+{
+    ASSERT_TRUE(Display::OpenHeadless(200, 100));
+    auto& scene = Node::Create("scene").Add<Camera>();
+    auto& interface = Node::Create("interface").Add<Camera>();
+    interface.isOrthographic = true;
+    interface.orthographicSize = 50; // a unit for each pixel
+    Node& hero = Node::Create("hero");
+    hero.SetPosition({0, 0, 10});
+    Node& mark = Node::Create("mark", nullptr, false);
+    const Node& picture = Node::Create("picture", &mark);
+    auto& follower = mark.Add<Client::UIFollowTarget>();
+    follower.gameCamera = scene;
+    follower.uiCamera = interface;
+    follower.disableIfInvisible = true;
+    follower.Follow(hero, 7);
+    mark.SetActive(true);
+    Step();
+    EXPECT_EQ(mark.GetLocalPosition(), Vector3(0, 7, 0));
+    EXPECT_TRUE(picture.IsActive());
+    for (const Vector3& place : {Vector3(0, 0, -10), Vector3(100, 0, 10), Vector3(0, -100, 10)})
+    {
+        hero.SetPosition(place);
+        Step();
+        EXPECT_FALSE(picture.IsActive()) << place.x << " " << place.y;
+        hero.SetPosition({0, 0, 10});
+        Step();
+        EXPECT_TRUE(picture.IsActive());
+    }
+    follower.RefreshState();
+    EXPECT_FALSE(picture.IsActive()) << "until its place is known again";
+    Step();
+    EXPECT_TRUE(picture.IsActive());
+    auto& lost = Node::Create("lost").Add<Client::UIFollowTarget>();
+    Step();
+    EXPECT_FALSE(lost.IsEnabled());
+    EXPECT_TRUE(HasLogged("Expected to have 'target' set to a valid transform"));
+    Display::Close();
 }
 
 TEST_F(CameraTools, WalkerGoesToThePointAndNotOntoSteepGround)

@@ -1,10 +1,13 @@
+#include "client/base/Services.h"
 #include "client/render/looks/GroupedValueControl.h"
 #include "client/render/looks/ParticleScaler.h"
+#include "engine/graphics/Display.h"
 #include "engine/graphics/Material.h"
 #include "engine/graphics/MeshRenderer.h"
 #include "engine/graphics/ParticleSystem.h"
 #include "engine/graphics/SkinnedMeshRenderer.h"
 #include "engine/graphics/TrailRenderer.h"
+#include "engine/widgets/InterfaceRoot.h"
 #include "engine/widgets/Sprite.h"
 #include "tests/support/SteppedWorld.h"
 
@@ -55,6 +58,25 @@ TEST_F(RenderEffects, ScaledEffectGrowsAsAWholeAndShrinksBack)
     }
 }
 
+TEST_F(RenderEffects, AnEffectOfTheInterfaceIsDrawnAsSmallAsThat)
+{
+    ASSERT_TRUE(Display::OpenHeadless(1024, 768)); // narrower than the interface is made for
+    auto& root = Node::Create("interface").Add<InterfaceRoot>();
+    root.GetNode().KeepAcrossScenes();
+    Services::uiRoot = root;
+    const float share = 1080.0f / static_cast<float>(root.GetActiveHeight());
+    EXPECT_LT(share, 0.8f);
+    const Node& thing =
+        Make(R"({"type": "Engine.ParticleSystem", "speeds": [3, 3], "sizes": [2, 2], "gravityModifier": 4},
+                                {"type": "UIParticleScaler"})");
+    const auto& particles = *thing.Get<ParticleSystem>();
+    EXPECT_FLOAT_EQ(particles.startSpeed.min, 3 * share);
+    EXPECT_FLOAT_EQ(particles.startSize.max, 2 * share);
+    EXPECT_FLOAT_EQ(particles.gravityModifier, 4 * share);
+    EXPECT_EQ(thing.GetLocalScale(), Vector3(1)) << "the interface does that";
+    Display::Close();
+}
+
 TEST_F(RenderEffects, PausedBattleKeepsChosenParticlesMoving)
 {
     Node& thing = Make(R"({"type": "Engine.ParticleSystem"}, {"type": "UnpauseParticleSystem"})");
@@ -62,6 +84,23 @@ TEST_F(RenderEffects, PausedBattleKeepsChosenParticlesMoving)
     Time::SetScale(0);
     Step(50);
     EXPECT_GT(particles.GetParticleCount(), 5);
+}
+
+TEST_F(RenderEffects, TheShaderLearnsHowLargeItsParticlesAre)
+{
+    for (const auto& [isAnimated, size] : {std::pair("true", 2.0f), {"false", 4.0f}})
+    {
+        Node& thing =
+            Make(Concat(R"({"type": "Engine.ParticleSystem"}, {"type": "ParticleSystemParameterAnimation",
+                                     "fixedSize": 4, "enableSizeAnimation": )",
+                        isAnimated, "}"));
+        auto& particles = *thing.Get<ParticleSystem>();
+        particles.SetMaterial(MakeAsset<Material>("smoke"));
+        particles.startSize = {1, 2};
+        Step();
+        EXPECT_EQ(particles.GetMaterial()->GetVector("_ParticleSize"), Vector4(1 / size, size, 0, 0));
+        thing.Destroy();
+    }
 }
 
 TEST_F(RenderEffects, BumpOfLightTravelsRoundAndStopsOnItsGroup)

@@ -294,6 +294,12 @@ TEST_F(Pipeline, BodiesGlowAndShowThroughWalls)
     const Color seen = See(middle);
     EXPECT_GT(seen.b, seen.r + 0.2f);
     Agent::DeleteSoftSilhouetteRenderer(glow);
+    const Color plain = See(middle);
+    EXPECT_LT(plain.b, plain.r + 0.1f);
+    Agent::SetSoftSilhouetteRendererColor(Agent::AddSoftSilhouetteRenderer(body), {0, 0, 1, 1});
+    EXPECT_EQ(See(middle), seen);
+    Agent::DeleteAllSoftSilhouetteRenderers();
+    EXPECT_EQ(See(middle), plain);
 
     auto& wall = AddBox("wall", {0, 1, 0}, {0.5f, 0.5f, 0.5f, 1}, LayersID::Default);
     wall.GetNode().SetLocalScale({4, 3, 0.2f});
@@ -302,6 +308,9 @@ TEST_F(Pipeline, BodiesGlowAndShowThroughWalls)
     Agent::AddOccludeeRenderer(body, {0, 1, 0, 1});
     const Color through = See(middle);
     EXPECT_GT(through.g, through.r + 0.2f);
+    Agent::DeleteAllOccludeeRenderers();
+    EXPECT_EQ(See(middle), hidden);
+    Agent::AddOccludeeRenderer(body, {0, 1, 0, 1});
     wall.GetNode().Destroy();
     const Color open = See(middle);
     EXPECT_NEAR(open.g, open.r, 0.02f) << "what is seen has its own colour";
@@ -325,6 +334,11 @@ TEST_F(Pipeline, AMirrorShowsWhatStandsOnIt)
     EXPECT_GT(seeRed(), before + 0.05f);
     box.GetNode().SetLayer(static_cast<int>(LayersID::Default));
     EXPECT_NEAR(seeRed(), before, 0.02f) << "only what the scene asks for";
+    box.GetNode().SetLayer(static_cast<int>(LayersID::Units));
+    Agent::TogglePlanarReflection(false, true, false, false, 0, 5, 0); // far above it
+    EXPECT_NEAR(seeRed(), before, 0.02f);
+    Agent::SetSSRPlainHeightLocator(&Node::Create("shore"));
+    EXPECT_GT(seeRed(), before + 0.1f) << "the water is where that stands";
 }
 
 TEST_F(Pipeline, HowFarThingsAreIsDrawnForThoseWhoReadIt)
@@ -704,6 +718,15 @@ TEST_F(Pipeline, AnArtistsPictureHasTheSizeAndThePartsThatHeAsksFor)
         EXPECT_EQ(isMore({0, 1.5f, 0}, 0, 2), isHeroThere) << static_cast<int>(mask);
         EXPECT_EQ(isMore({3, 1.5f, 0}, 2, 0), isSparkThere) << static_cast<int>(mask);
     }
+    art.lumoScreenGrabSize = Art::LumoScreenGrabSize::_iPadPro10;
+    art.ExecuteScreenGrab(file);
+    Step(2);
+    EXPECT_EQ(Images::Read("grab", *Files::Read(file))->height, 1536);
+    art.lumoScreenGrabSize = static_cast<Art::LumoScreenGrabSize>(99);
+    art.ExecuteScreenGrab(folder / "none.png");
+    Step(2);
+    EXPECT_TRUE(HasLogged("There is no picture of that size"));
+    EXPECT_FALSE(std::filesystem::exists(folder / "none.png"));
 }
 
 } // namespace PipelineTest

@@ -76,6 +76,8 @@ TEST_F(DeviceStatusMonitorTest, ThePhoneIsCalledByItsOwnNamesAndTypes)
         {[&] { monitor.TakePhoto(); }, "StartTakePhoto(a text " + folder.GetPath().string() + ")"},
         {[&] { monitor.OnAndroidDeviceBackButtonStateSet(); }, "OnCustomBackStateSet(a float 1)"},
         {[&] { monitor.JoinQQZoneOneTouch("1", "2", ""); }, "JoinQQGroup(a text )"}, // refused: a tip says so
+        {[&] { TavAux::GWebManager::openBuildInUrl("url"); },
+         "com.lumoplay.gwebviewlib.GWebManager.openUrl(android.app.Activity, a text url)"},
         {[&] { TavAux::GWebManager::openBuildInUrlWithParam("url", "args"); },
          "com.lumoplay.gwebviewlib.GWebManager.openUrl(android.app.Activity, a text url, a text args)"}};
     for (const auto& [call, recorded] : calls)
@@ -84,6 +86,27 @@ TEST_F(DeviceStatusMonitorTest, ThePhoneIsCalledByItsOwnNamesAndTypes)
         EXPECT_EQ(Phone().GetCalls().back(), recorded);
     }
     EXPECT_THAT(panels.Take(), ElementsAre(R"(show TextTipsPanel ["Join Failed!"])"));
+}
+
+TEST_F(DeviceStatusMonitorTest, ThePhonesAnswersOpenTheirPanels)
+{
+    Testing::LoadTables(
+        {{"panel", R"([{"id": "ARPanel"}, {"id": "ChangeIconPanel"}, {"id": "ConfirmCancelPanel"}])"}});
+    Testing::LoadTexts(*Engine::Json::Parse(R"({"CAMERA": "Take pictures?", "camera": "?"})"));
+    panels.AddScriptPanel("ARPanel");
+    panels.AddScriptPanel("ChangeIconPanel");
+    monitor.ARScreenShot();
+    Step();
+    EXPECT_THAT(panels.Take(), ElementsAre("show ARPanel []"));
+    monitor.TakePhotoCallBack("me.png");
+    Step();
+    EXPECT_THAT(panels.Take(), testing::Contains(R"(show ChangeIconPanel ["me.png"])"));
+    for (const char* const permission : {"android.permission.CAMERA", "CAMERA"})
+    {
+        monitor.ShowAndroidPermissionSettingPanel(permission);
+        Step();
+        EXPECT_THAT(panels.Take(), testing::Contains(testing::HasSubstr("Take pictures?"))) << permission;
+    }
 }
 
 TEST_F(DeviceStatusMonitorTest, AScreenshotReplacesAnOlderOneAndIsReportedOnce)

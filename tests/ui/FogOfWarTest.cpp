@@ -5,6 +5,7 @@
 #include "engine/core/Background.h"
 #include "engine/device/Application.h"
 #include "engine/graphics/Texture2D.h"
+#include "engine/physics/BoxCollider.h"
 #include "engine/widgets/Sprite.h"
 #include "tests/support/SteppedWorld.h"
 #include "tests/support/StepUntil.h"
@@ -275,6 +276,69 @@ TEST_F(Fog, FactionsKnowTheirOwn)
     scout.GetNode().SetPosition(PlaceOf(6, 5));
     Turn();
     EXPECT_TRUE(unit.Image->IsEnabled());
+}
+
+/// As their own turns do it, one look at a time.
+TEST_F(Fog, ScriptsLookAroundThemselves)
+{
+    manager->InitializeMaps();
+    FogCells ground(64 * 32, {0, 0, 0, 1});
+    ground[12 + 20 * 64].r = 1; // a rock to the right
+    FogOfWar::SetResistenceMapData(ground);
+    FogOfWar::FI = 0;
+    const auto isSeen = [](int x, int y)
+    { return FogOfWar::Factions[0]->FogOfWarMapDataBuffer->at(static_cast<size_t>(x + y * 64)).r == 1; };
+    const auto forget = [] {
+        std::ranges::fill(*FogOfWar::Factions[0]->FogOfWarMapDataBuffer, Color{0, 0, 0, 0});
+    };
+
+    const Vector3 place = PlaceOf(10, 20);
+    FogOfWar::CalculateFOV(place.x, place.y, 4, 0);
+    EXPECT_EQ(FogOfWar::StartX, 10);
+    EXPECT_EQ(FogOfWar::StartY, 20);
+    EXPECT_TRUE(isSeen(10, 20) && isSeen(6, 20) && isSeen(10, 24) && isSeen(11, 20));
+    EXPECT_FALSE(isSeen(13, 20) || isSeen(5, 20));
+    forget();
+    FogOfWar::CastLight(1, 1, 0, 1, 0, 0, 1, 0, 0);
+    EXPECT_EQ(isSeen(10, 23) + isSeen(10, 17) + isSeen(7, 20), 1) << "one of the eight parts around";
+    EXPECT_THROW(FogOfWar::CastLight(0, 1, 0, 1, 0, 0, 1, 0, 0), std::invalid_argument);
+    EXPECT_THROW(FogOfWar::CastLight(1, 1, 0, 2, 0, 0, 1, 0, 0), std::invalid_argument);
+    forget();
+    FogOfWar::StartX = 64;
+    FogOfWar::CastLight(1, 1, 0, 1, 0, 0, 1, 0, 0);
+    EXPECT_TRUE(std::ranges::none_of(*FogOfWar::Factions[0]->FogOfWarMapDataBuffer, &Color::r));
+    FogOfWar::FI = 9;
+    FogOfWar::CalculateFOV(10, 20, 4, 0);
+    FogOfWar::FI = 0;
+    EXPECT_FALSE(isSeen(10, 20)) << "nobody's";
+
+    EXPECT_TRUE(FogOfWar::IsBlocked(12 + 20 * 64, 10 + 20 * 64, 0));
+    EXPECT_FALSE(FogOfWar::IsBlocked(13 + 20 * 64, 10 + 20 * 64, 0));
+    FogOfWar::CalculateFOV(10, 20, 4, 0);
+    FogOfWar::MainThreadDeltaTime = 0.1f;
+    FogOfWar::ResetFog(5, 2);
+    EXPECT_FALSE(isSeen(10, 20));
+}
+
+/// From above, by what stands there.
+TEST_F(Fog, HeightsOfTheGroundAreMeasured)
+{
+    manager->LevelWidth = 6;
+    manager->LevelHeight = 4;
+    manager->StartEndHeight = {0, 8};
+    manager->Resistence = MakeAsset<Texture2D>("ground", 6, 4);
+    manager->InitializeMaps();
+    Node& rock = Node::Create("rock");
+    rock.SetPosition({2.5f, 1, 3.5f});
+    rock.Add<BoxCollider>().size = {1, 2, 1};
+    Step();
+    manager->AnalyzeTerrain();
+    const FogCells& cells = FogOfWar::GetResistenceMapData();
+    ASSERT_EQ(cells.size(), 24u);
+    EXPECT_FLOAT_EQ(cells[2 + 3 * 6].g, 0.25f);
+    EXPECT_EQ(std::ranges::count(cells, 0.0f, &Color::g), 23);
+    const auto picture = manager->GetResistenceMap();
+    EXPECT_EQ(picture->GetPixels()[(2 + 3 * 6) * 4 + 1], 64);
 }
 
 TEST_F(Fog, MapsAreKeptAsPictures)
