@@ -185,7 +185,7 @@ protected:
                 Step();
                 continue;
             }
-            const bool isMoment = frame % 150 == 0;
+            const bool isMoment = frame % momentFrames == 0;
             fight.Look(time, isMoment);
             if (frame % ScreenWatch::Interval == 0)
             {
@@ -238,6 +238,7 @@ protected:
     }
 
     const Testing::Follower follower;
+    int momentFrames = 150;  // between two looks at how everything stands
     bool isReported = false; // also tells what the server would read
     bool isBeginner = false; // who is shown more, and has less to choose
     /// Second from which on nothing but the screen is looked at, ten times a second, and words that float.
@@ -533,6 +534,14 @@ TEST_F(Courses, Displays)
          }},
         {"blocks", [](Actor& one, Actor&) { one.Tell(News::Blocked{7}); }},
         {"is immune to a spell", [](Actor& one, Actor&) { one.Tell(News::Immune{103}); }},
+        {"shrugs a blow off",
+         [](Actor& one, Actor& other) {
+             one.Tell(News::Damaged{0, DamageResultTypes::Immune_Physical, &other});
+         }},
+        {"shrugs a spell off",
+         [](Actor& one, Actor& other) {
+             one.Tell(News::Damaged{0, DamageResultTypes::Immune_Spell, &other});
+         }},
         {"is interrupted", [](Actor& one, Actor&) { one.Tell(News::Interrupted{}); }},
         {"has a buff with a name", [](Actor& one, Actor&) { one.Tell(News::BuffNamed{word}); }},
         {"has a buff with a picture",
@@ -555,6 +564,12 @@ TEST_F(Courses, Displays)
         {"speaks",
          [](Actor& one, Actor&) {
              one.Tell(News::Speaking{word, true});
+         }},
+        {"speaks at length",
+         [](Actor& one, Actor&)
+         {
+             one.Tell(News::Speaking{
+                 "Whoever has walked so far with me has earned a word that is longer than one line", true});
          }},
         {"is silent",
          [](Actor& one, Actor&) {
@@ -583,7 +598,7 @@ TEST_F(Courses, Displays)
                              tell(*team[0], *team[1]);
                          }});
     }
-    Play("Displays", 10002, 14, deeds);
+    Play("Displays", 10002, 15, deeds);
     Engine::Display::Close();
 }
 
@@ -802,6 +817,110 @@ TEST_F(Courses, Menus)
                                                               : TapWord(time, word));
     }
     Follow("Menus", 62, deeds, [](int) {});
+}
+
+/// What scripts can have fighters, the fight and its panel do, one thing after the other.
+TEST_F(Courses, Scripted)
+{
+    const auto order = [](std::initializer_list<const char*> scripts)
+    {
+        std::vector<Deed> deeds;
+        for (const std::string script : scripts)
+        {
+            const double time = 0.1 + static_cast<double>(deeds.size()) * 0.3;
+            deeds.push_back(
+                {time, script,
+                 [script]
+                 {
+                     EXPECT_NO_THROW(
+                         Run("local battle, client = TavDaemon.Daemon.BattleManager, "
+                             "TavDaemon.Daemon.BattleManagerClient "
+                             "local ui, team, foes = battle.BattleUI, battle.PlayerTeam, battle:EnemyTeam() "
+                             "local one, other, foe = team[1], team[2], foes[1] " +
+                             script))
+                         << script;
+                 }});
+        }
+        return deeds;
+    };
+    Enter();
+    Begin(10002);
+    Step(400);
+    momentFrames = 15;
+    Follow("ScriptedFight", 18,
+           order({"client:SetPlayerTeamStandBy() client:SetEnemyTeamStandBy()",
+                  "one:GetDamage(100, foe, 0, 101)",
+                  "one:ShowBeLockedHint('TavPrefabs/Effects/Heal.prefab', 1)",
+                  "one:GetHeroStatusInfoBar():ShowBuffIcon(5, 'Png/Buffs/Stun.png', 0)",
+                  "one:GetHeroStatusInfoBar():RemoveUsedIconTexture()",
+                  "one:ChangeActorColor(12)",
+                  "one:ResetActorColor()",
+                  "one:ChangeAvatarScale(2)",
+                  "one:ChangeAvatarScale(0.5)",
+                  "one:SetAnimatorSpeed()",
+                  "one:SetAnimatorSpeed()",
+                  "one:Wind(1) one:SoarInAir(1)",
+                  "one:Wind(-1) one:StopSoarFly()",
+                  "one:SetActorBeatBackState(3)",
+                  "one:SetActorToTeleSport(1, foe)",
+                  "one:Move(one.gameObject.position + Vector3(2, 0, 0), function() print('there') end)",
+                  "one:AddAbnormalState('BeStun')",
+                  "one:RemoveAbnormalState()",
+                  "one:ChangeActorToSheep(10101)",
+                  "one:OnChangeSheepEnd()",
+                  "one:PlaySkillEffect() one:ChangeParticlesLayer(9)",
+                  "foe:DisplayCoinDropParticleFX()",
+                  "foe:DisplayDeathParticleFX() foe:PlayDeathAudio()",
+                  "one:SetActorDefaultTarget(foe) one:StartNormalAttack()",
+                  "other:StopSkillAttack()",
+                  "other:RemoveStatusInfoBar()",
+                  "other:InitStatusInfoBar(function() end)",
+                  "other:SetCanBeChoosedState(true, true)",
+                  "other:SetCanBeChoosedState(false, true)",
+                  "battle:DeleteAllActorsShadow()",
+                  "battle:AddShadowToAllActors()",
+                  "battle:MakeBattleSceneDark(true)",
+                  "battle:MakeBattleSceneDark(false)",
+                  "battle:ConfigAllianceRendererState(false)",
+                  "battle:ConfigAllianceRendererState(true)",
+                  "battle:PauseBattle()",
+                  "battle:ResumeBattle()",
+                  "client:AllActorsStartCheckPointBattle()",
+                  "battle:ReadyToChooseSkillTarget(one, one.Hero:GetUsingSkillByItemId(1002))",
+                  "one:ReleaseSkillToChoosedTarget(foe)",
+                  "battle:EndChooseSkillTarget(nil)",
+                  "ui:OnMusicButtonClicked()",
+                  "ui:OnMusicButtonClicked()",
+                  "ui:HideSkillInfoContainer()",
+                  "ui:ShowSkillInfoContainer()",
+                  "ui:HideStarRuleContainer()",
+                  "ui:ShowStarRuleContainer()",
+                  "ui:SetMaskState(true)",
+                  "ui:SetMaskState(false)",
+                  "ui:GetSkillButtonById(1002):DisableSkillButton()",
+                  "ui:GetSkillButtonById(1002):SetSkillButtonToReady()",
+                  "ui:ShowPlayerSkillBar(one)",
+                  "ui:PlayNemesisIncomingEffect(function() print('over') end)",
+                  "ui:PlayBattleStartEffect(function() print('over') end)",
+                  "ui:OnChatButtonClicked(one.gameObject)",
+                  "ui:OnSettingButtonClicked(one.gameObject)"}),
+           [](int) {});
+    Run("require('ui.Battle').Leave()");
+    ASSERT_TRUE(StepUntil([] { return Engine::Scenes::GetActiveName() == "MainScene"; }));
+    Step(100);
+    Begin(20501);
+    Step(1150);
+    Follow("ScriptedBoss", 7,
+           order({"client:MoveTeamInBattleModeB(1)", "client:StopMoveTeamInModeB()",
+                  "ui:OnTogetherButtonClicked(one.gameObject)",
+                  "ui:OnSeparationButtonClicked(one.gameObject)", "one:StartAroundTarget(1)",
+                  "one:StopAroundTarget()", "one:StartSlideMoveAroundTarget(-1)", "one:StopAroundTarget()",
+                  "battle:TransferSingle(2, 30, one.gameObject)", "ui:HideBossInfoContainer()",
+                  "ui:ShowBossInfoContainer()", "ui:ShowBossSkillsTime('Png/Buffs/Stun.png', 3)",
+                  "ui:ShowBuffIcon(5, 'Png/Buffs/Stun.png', 0, 0, 2)", "ui:RemoveUsedIconTexture()",
+                  "ui:ConfigEnergyBallContainer(3)", "ui:AddEnergy()", "ui:AddEnergyShownCount(1)",
+                  "ui:ClearEnergyBall()", "ui:OnBossInfoBtnClicked(one.gameObject)"}),
+           [](int) {});
 }
 
 /// What functions answer that only scripts of others call, and what they change, in a fight round a boss.

@@ -255,7 +255,7 @@ TEST_F(CoursesOnAField, Shots)
         {"A steered ray", ray, asMade, true, {{60, {5}}, {90, {}}, {110, {77}}}},
         {"A steered leap", leap, asMade, true, {{60, {4}}, {80, {77}}, {90, {5}}, {130, {}}}},
         {"A steered chain", chain, asMade, true, {{60, {1, 2, 4}}, {90, {1, 2, 77, 5}}, {130, {}}}},
-        {"A wave whose target becomes another", wave, asMade, false, {{315, {4}}, {340, {}}}},
+        {"A wave whose target becomes another", wave, asMade, false, {{260, {4}}, {290, {}}}},
     };
     auto& server = Engine::Node::Create("server").Add<Client::ServerBattleManager>();
     server.SetEnabled(false); // it has no battle that would go on
