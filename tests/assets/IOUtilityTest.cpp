@@ -61,6 +61,10 @@ TEST_F(AssetFiles, AreCopiedMovedAndDeletedAsTrees)
     EXPECT_EQ(List("moved"), List("copy"));
     EXPECT_EQ(List("tree"), "");
 
+    IOUtility::CopyDirectory(folder / "copy/sub", folder / "flat");
+    EXPECT_EQ(List("flat"), "b=b ") << "without the folders below it";
+    EXPECT_THROW(IOUtility::CopyDirectory(folder / "none", folder / "flat"), std::runtime_error);
+
     EXPECT_TRUE(IOUtility::DeleteDiretory(folder / "moved"));
     EXPECT_TRUE(std::filesystem::is_empty(folder / "moved"));
     EXPECT_TRUE(IOUtility::DeleteDiretory(folder / "none"));
@@ -131,13 +135,35 @@ TEST_F(AssetFiles, HaveTheWorkspacesNames)
     EXPECT_EQ(Client::ABManager::GetPlatformName(Application::platform), "Android");
     Application::platform = Application::Platform::MacEditor;
     EXPECT_TRUE(ABUtility::GetWorkspaceAssetBundlesDiretory().empty());
+    const std::pair<Application::Platform, const char*> names[] = {
+        {Application::Platform::Mac, "OSX"},
+        {Application::Platform::Windows, "Windows"},
+        {Application::Platform::Browser, "WebGL"}};
+    for (const auto& [one, name] : names)
+    {
+        EXPECT_EQ(ABUtility::GetPlatformFromBuildTarget(one), name);
+    }
     Application::platform = platform;
+    EXPECT_EQ(ABUtility::GetBuildOutputDirectory(), ABUtility::GetWorkspaceAssetBundlesDiretory());
+    const auto data = std::exchange(Application::dataFolder, "game/Assets");
+    EXPECT_EQ(ABUtility::GetBuildWorkspaceDirectory(), "game/AssetBundles");
+    EXPECT_EQ(ABUtility::GetAssetBundleBackUpRootPath(), "game/AssetBundles_Backup");
+    Application::dataFolder = data;
     EXPECT_EQ(ABUtility::FormatBundleName("UI/My_Big-Icons 2"), "ui/mybigicons2");
 
     const auto map = ABUtility::GetFolderMap(folder / "tree");
     ASSERT_EQ(map.size(), 3u);
     EXPECT_THAT(map[1].second, ElementsAre(folder / "tree/sub/b"));
     EXPECT_TRUE(map[2].second.empty()); // ".meta" files are no content
+
+    Write("new/old", "x");
+    ABUtility::MoveNewestBundlesToDirectory({"a", "sub/b"}, folder / "tree", folder / "new");
+    EXPECT_EQ(List("new"), "a=a sub/b=b ") << "only what is listed";
+    Write("tree/assetbundlemanifest", "m");
+    ABUtility::MoveManifestBundleToDirectory(folder / "tree", folder / "new");
+    EXPECT_EQ(Read("new/assetbundlemanifest"), "m");
+    ABUtility::DebugLog("bundles", 2);
+    EXPECT_TRUE(HasLogged("bundles     2"));
 }
 
 } // namespace

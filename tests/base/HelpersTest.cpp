@@ -9,6 +9,7 @@
 #include "client/base/LumoplayStack.h"
 #include "client/base/LumoTween.h"
 #include "client/base/Numbers.h"
+#include "client/base/TavEventArgs.h"
 #include "client/base/UpdateSimulator.h"
 #include "client/config/NumberTexts.h"
 #include "client/records/AppearanceCode.h"
@@ -115,6 +116,24 @@ TEST_F(Helpers, EasingRunsFromStartToEnd)
     EXPECT_NEAR(T::ElasticEaseOut(0.3f, 0, 1, 1), 0.875f, 1e-5);
     EXPECT_NEAR(T::ElasticEaseOut(2, 0, 1, 1), 1, 1e-6);
     EXPECT_EQ(T::QuadEaseIn(0, 10, 4, 0), 14);
+    // Each at its half: the further it is from a straight line, the later it comes.
+    const std::tuple<float (*)(float, float, float, float), T::Type, float> curves[] = {
+        {&T::QuadEaseIn, T::QUAD, 0.25f},         {&T::CubicEaseIn, T::CUBIC, 0.125f},
+        {&T::QuartEaseIn, T::QUART, 0.0625f},     {&T::QuintEaseIn, T::QUINT, 0.03125f},
+        {&T::SineEaseIn, T::SINE, 0.2928932f},    {&T::ExpoEaseIn, T::EXPO, 0.03125f},
+        {&T::CircleEaseIn, T::CIRCLE, 0.1339746f}};
+    for (const auto& [curve, type, half] : curves)
+    {
+        EXPECT_NEAR(curve(0.5f, 0, 1, 1), half, 2e-3f) << type;
+        EXPECT_EQ(curve(0.5f, 0, 1, 1), T::TweenRun(type, T::EASEIN, 0.5f, 0, 1, 1)) << type;
+    }
+    for (const float t : {0.2f, 0.7f})
+    {
+        EXPECT_EQ(T::ElasticEaseIn(t, 0, 1, 1), T::TweenRun(T::ELASTIC, T::EASEIN, t, 0, 1, 1));
+        EXPECT_EQ(T::ElasticEaseInOut(t, 0, 1, 1), T::TweenRun(T::ELASTIC, T::EASEINOUT, t, 0, 1, 1));
+        EXPECT_EQ(T::QuartEaseOut(t, 0, 1, 1), T::TweenRun(T::QUART, T::EASEOUT, t, 0, 1, 1));
+        EXPECT_EQ(T::SineEaseInOut(t, 0, 1, 1), T::TweenRun(T::SINE, T::EASEINOUT, t, 0, 1, 1));
+    }
     EXPECT_EQ(T::TweenRun(static_cast<T::Type>(11), T::EASEIN, 1, 10, 4, 2), 10);
 }
 
@@ -128,6 +147,15 @@ TEST_F(Helpers, ContainersKeepTheirRules)
     EXPECT_EQ(stack.Pop(), "a");
     EXPECT_EQ(stack.Pop(), "b");
     EXPECT_THROW(stack.Pop(), std::out_of_range);
+
+    TavNotification::EventData data;
+    data.SetValue("who", Engine::ToValue(1));
+    data.SetValue("where", Engine::ToValue(2));
+    data.SetValue("who", Engine::ToValue(3));
+    EXPECT_EQ(data.GetValue("who").AsInt(), 3);
+    data.Remove("who");
+    EXPECT_FALSE(data.Has("who"));
+    EXPECT_TRUE(data.Has("where"));
 
     CircleQueue<int> queue;
     int taken = 0;

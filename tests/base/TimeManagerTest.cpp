@@ -37,6 +37,8 @@ TEST_F(TimeManagerTest, TheCalendarIsTheServers)
     EXPECT_EQ(time.GetDayOfHour(), 6);
     EXPECT_EQ(time.GetFormatDay(), 20231115);
     EXPECT_EQ(time.GetDayOfWeek(), 3);
+    EXPECT_EQ(time.GetDayOfMonth(), 15);
+    EXPECT_EQ(time.GetMonth(), 11);
     EXPECT_EQ(time.GetDaysInMonth(2), 28);
     EXPECT_THROW(time.GetDaysInMonth(13), std::out_of_range);
     EXPECT_EQ(time.FormatTimeStamp(1'700'000'000'000, true), "2023-11-15 06:13:20");

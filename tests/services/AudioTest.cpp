@@ -223,6 +223,34 @@ TEST_F(AudioTest, AnEffectWhoseFileIsMissingLeavesTheMusicAlone)
 }
 
 /// Wind, or a river: it begins when the scene is seen, and only where sounds are wanted.
+TEST_F(AudioTest, VoicesSpeakUnlessHeroesAreSilent)
+{
+    const auto sources = audio->GetNode().GetAll<Engine::AudioSource>(); // music, guide, lines of a story
+    const auto hear = [&](size_t source)
+    {
+        const auto clip = sources.at(source)->GetClip();
+        return sources[source]->IsPlaying() && clip ? std::filesystem::path(clip->GetName()).stem().string()
+                                                    : "";
+    };
+    audio->IsActorSilenced = true;
+    audio->PlayGuideAudioById(1001);
+    audio->PlayActorLinesAudio(1002);
+    Step(2);
+    EXPECT_EQ(hear(1) + hear(2), "");
+    audio->IsActorSilenced = false;
+    audio->PlayGuideAudioById(1001);
+    audio->PlayActorLinesAudio(1002);
+    Step(2);
+    EXPECT_EQ(hear(1), "Main");
+    EXPECT_EQ(hear(2), "Area");
+    audio->PlayGuideAudio(sources[2]->GetClip());
+    audio->PlayGuideAudio(nullptr);
+    EXPECT_EQ(hear(1), "Area");
+    audio->StopActorLinesAudio();
+    EXPECT_EQ(hear(2), "");
+    EXPECT_EQ(hear(1), "Area");
+}
+
 TEST_F(AudioTest, AScenesOwnSoundWaitsForTheCurtain)
 {
     auto& own = Engine::Node::Create("Scene_Audio").Add<Engine::AudioSource>();

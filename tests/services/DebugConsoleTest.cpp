@@ -3,6 +3,7 @@
 #include "client/services/console/DDConfigBuilder.h"
 #include "client/services/console/DeviceDebug.h"
 #include "client/services/console/States.h"
+#include "client/services/console/UseDebugger.h"
 #include "engine/device/Application.h"
 #include "engine/graphics/Display.h"
 #include "engine/input/Input.h"
@@ -142,9 +143,33 @@ TEST_F(DebugConsole, ASlotShowsItsFirstValueAndThenEachNewOne)
     EXPECT_THAT(GetTexts("Content_States"), ElementsAre("lives", "7"));
     console->SetFloat(3, "share", 0.5f);
     EXPECT_THAT(GetTexts("Content_States"), ElementsAre("share", "0.5"));
-    EXPECT_FALSE(Find("Window/Content_States")->Get<States>()->SetString(16, "nowhere", "x"));
+    auto& states = *Find("Window/Content_States")->Get<States>();
+    EXPECT_FALSE(states.SetString(16, "nowhere", "x"));
+    EXPECT_TRUE(states.SetInt(3, "lives", 2));
+    EXPECT_THAT(GetTexts("Content_States"), ElementsAre("lives", "2"));
+    EXPECT_TRUE(states.SetFloat(3, "share", 0.25f));
+    EXPECT_THAT(GetTexts("Content_States"), ElementsAre("share", "0.25"));
     Click(*Find("Window/Tab_States"));
     EXPECT_TRUE(Find("Window/Content_States")->IsActive());
+}
+
+/// The scene that shows the console off fills it step by step.
+TEST_F(DebugConsole, IsFilledByItsOwnTrial)
+{
+    Node::Create("trial").Add<UseDebugger>();
+    console->ShowWindow();
+    Step(30);
+    EXPECT_TRUE(GetTexts("Content_Log").empty()) << "nobody has asked for it";
+    Input::PressKey(KeyCode::A);
+    Step(50 * 13);
+    EXPECT_THAT(GetTexts("Content_States"), ElementsAre("Coc", "1234556", "Blur", "0.5", "FOV", "43"));
+    const auto lines = GetTexts("Content_Log");
+    ASSERT_EQ(lines.size(), 8u + 20 + 1 + 10 + 1);
+    constexpr size_t mark = 8; // of its colour
+    EXPECT_EQ(lines[0].substr(mark), "1234567890 qwertyuiop asdfghjkl zxcvbnm ");
+    EXPECT_EQ(lines[8].size(), mark + 80);
+    EXPECT_EQ(lines[28].size(), mark + 250);
+    EXPECT_EQ(lines.back().size(), mark + 10);
 }
 
 TEST_F(DebugConsole, HasAButtonForEachPassOfTheCurrentSection)

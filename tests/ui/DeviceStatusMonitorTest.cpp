@@ -198,6 +198,39 @@ TEST_F(DeviceStatusMonitorTest, CrashReportsAreKeptWithWhoAndWhere)
     EXPECT_EQ((*report)["level"], Engine::Json("10001"));
 }
 
+TEST_F(DeviceStatusMonitorTest, AReportTellsWhereThePlayerWas)
+{
+    using Reporter = LMCrashReportController;
+    Reporter::ConfigDefault("river", "1.2", "77", 0);
+    Reporter::SetScene(10001);
+    Reporter::SetScene(10002);
+    Reporter::ReportException(std::runtime_error("no water"), "at the well");
+    const auto files = Engine::Files::FilesIn(Reporter::GetFolder());
+    ASSERT_EQ(files.size(), 1u);
+    const auto report = Engine::Json::Parse(*Engine::Files::Read(files.back()));
+    EXPECT_EQ((*report)["name"], Engine::Json("no water"));
+    EXPECT_EQ((*report)["message"], Engine::Json("at the well"));
+    EXPECT_EQ((*report)["channel"], Engine::Json("river"));
+    EXPECT_EQ((*report)["version"], Engine::Json("1.2"));
+    EXPECT_EQ((*report)["user"], Engine::Json("77"));
+    EXPECT_EQ((*report)["scene"], Engine::Json("10002"));
+
+    Reporter::PrintLog(Reporter::Severity::LogError, "unheard");
+    Reporter::ConfigDebugMode(true);
+    Reporter::DebugLog("well", "deep");
+    Reporter::PrintLog(Reporter::Severity::LogError, "dry");
+    Reporter::ConfigDebugMode(false);
+    EXPECT_FALSE(HasLogged("unheard"));
+    EXPECT_TRUE(HasLogged("well: deep"));
+    EXPECT_TRUE(HasLogged("dry"));
+
+    Reporter::ConfigAutoQuitApplication(true);
+    EXPECT_TRUE(Reporter::AutoQuitApplicationAfterReport());
+    Reporter::ReportException("the end", "", "");
+    Reporter::ConfigAutoQuitApplication(false);
+    EXPECT_TRUE(Engine::World::IsQuitting());
+}
+
 TEST_F(DeviceStatusMonitorTest, WhoeverListensToTheLogHearsEachLineOnce)
 {
     using Reporter = LMCrashReportController;

@@ -95,6 +95,11 @@ TEST_F(VersionCheck, LeafsThroughItsPictures)
     EXPECT_TRUE(IsOn("Loading") && !IsOn("Right") && !IsOn("Picture")); // it cannot be had
     Click("Update");
     EXPECT_TRUE(HasLogged("no address that the game opens"));
+    Click("Left");
+    EXPECT_TRUE(IsOn("Picture") && IsOn("Left") && IsOn("Right") && IsOn("Dots/2/Sprite"));
+    Click("Left");
+    Click("Left");
+    EXPECT_TRUE(IsOn("Page") && !IsOn("Left") && IsOn("Dots/0/Sprite"));
 }
 
 TEST_F(VersionCheck, WithoutPicturesThereIsOnePage)
@@ -105,6 +110,17 @@ TEST_F(VersionCheck, WithoutPicturesThereIsOnePage)
     EXPECT_TRUE(std::ranges::any_of(labels, [](const auto* one) { return one->GetText() == "New heroes"; }));
     Click("Update");
     EXPECT_TRUE(HasLogged("opens https://example.com/new"));
+
+    // Whoever pays for what he loads is asked first.
+    Node* const question = Node::Find("VersionCheckPanel")->FindChild("MobileData");
+    for (const auto& [answer, isOpened] : {std::pair("Cancel", false), {"OK", true}})
+    {
+        question->SetActive(true);
+        log.clear();
+        Click(Engine::Concat("MobileData/", answer));
+        EXPECT_FALSE(question->IsActive()) << answer;
+        EXPECT_EQ(HasLogged("opens https://example.com/new"), isOpened) << answer;
+    }
 }
 
 } // namespace
