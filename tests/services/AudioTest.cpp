@@ -287,7 +287,8 @@ TEST_F(AudioTest, ControlsAreHeardWhenTheirTriggerIsPulled)
             {"on", [&] { node.SetActive(true); }},        {"over", [&] { sound.OnHover(true); }},
             {"over again", [&] { sound.OnHover(true); }}, {"press", [&] { sound.OnPress(true); }},
             {"release", [&] { sound.OnPress(false); }},   {"click", [&] { sound.OnClick(); }},
-            {"out", [&] { sound.OnHover(false); }},       {"off", [&] { node.SetActive(false); }},
+            {"out", [&] { sound.OnHover(false); }},       {"left", [&] { sound.OnSelect(false); }},
+            {"chosen", [&] { sound.OnSelect(true); }},    {"off", [&] { node.SetActive(false); }},
         };
         for (const auto& [name, happen] : events)
         {
@@ -299,7 +300,7 @@ TEST_F(AudioTest, ControlsAreHeardWhenTheirTriggerIsPulled)
     };
     EXPECT_EQ(listen(Trigger::OnClick), "click");
     EXPECT_EQ(listen(Trigger::OnMouseOver), "over");
-    EXPECT_EQ(listen(Trigger::OnMouseOut), "out");
+    EXPECT_EQ(listen(Trigger::OnMouseOut), "out, left");
     EXPECT_EQ(listen(Trigger::OnPress), "press");
     EXPECT_EQ(listen(Trigger::OnRelease), "release");
     EXPECT_EQ(listen(Trigger::Custom), "");

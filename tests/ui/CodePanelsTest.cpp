@@ -5,6 +5,7 @@
 #include "client/ui/panels/UIManager.h"
 #include "client/update/UpdatePanel.h"
 #include "engine/device/Application.h"
+#include "engine/io/Files.h"
 #include "engine/widgets/Label.h"
 #include "engine/widgets/ProgressBar.h"
 #include "engine/widgets/TextInput.h"
@@ -259,6 +260,11 @@ TEST_F(CodePanels, WhatWasTypedIsReadByItsOwnerAlone)
             std::filesystem::status(Engine::Application::persistentFolder / "inputs.json").permissions(),
             perms::owner_read | perms::owner_write);
     }
+    // What an earlier version has kept of other people's pages goes.
+    const auto file = Engine::Application::persistentFolder / "inputs.json";
+    ASSERT_TRUE(Engine::Files::Write(file, R"({"page_secret": "river", "name": "Ann"})"));
+    EXPECT_EQ(Engine::TextInput::load("name"), "Ann");
+    EXPECT_EQ(Engine::Json::Parse(*Engine::Files::Read(file))->Write(), R"({"name":"Ann"})");
 }
 
 } // namespace

@@ -11,6 +11,7 @@
 #include "client/ui/maps/SecretPointMove.h"
 #include "client/ui/panels/UIManager.h"
 #include "engine/graphics/Mesh.h"
+#include "engine/graphics/MeshRenderer.h"
 #include "engine/widgets/Button.h"
 #include "engine/widgets/EventListener.h"
 #include "engine/widgets/Label.h"
@@ -183,8 +184,17 @@ TEST_F(SecretMap, PointsKeepTheirNumbersInOrder)
     EXPECT_EQ(manager.PointList[0]->Id, 1);
     EXPECT_EQ(manager.PointList[1]->Id, 2);
     EXPECT_EQ(manager.PointList[0]->GetTypeString(), "");
-    manager.PointList[0]->Type = SecretMissionMapPointType::kBron;
-    EXPECT_EQ(manager.PointList[0]->GetTypeString(), "BronPoint");
+    using enum SecretMissionMapPointType;
+    for (const auto& [type, name] : {std::pair(kBigPoint, "BigPoint"),
+                                     {kWayPoint, "WayPoint"},
+                                     {kMonster, "MonsterPoint"},
+                                     {kItem, "ItemPoint"},
+                                     {kBron, "BronPoint"},
+                                     {kBoss, "BossPoint"}})
+    {
+        manager.PointList[0]->Type = type;
+        EXPECT_EQ(manager.PointList[0]->GetTypeString(), name);
+    }
 }
 
 TEST_F(SecretMap, WaysAppearFromWhereSomebodyFought)
@@ -197,6 +207,7 @@ TEST_F(SecretMap, WaysAppearFromWhereSomebodyFought)
     {
         Node& node = parts.AddSprite("normal", place, 10, 10, &map).GetNode();
         parts.AddNode("Label", {0, 0}, &node).Add<Label>().GetNode().SetActive(false);
+        parts.AddNode("Name", {0, 0}, &node).SetActive(false);
         nodes.push_back(&node.Add<SecretNodeBehaviour>());
         nodes.back()->NodeType = type;
         nodes.back()->IsStartPoint = type == SecretNodeTypes::StartPoint;
@@ -243,6 +254,22 @@ TEST_F(SecretMap, WaysAppearFromWhereSomebodyFought)
     EXPECT_EQ(nodes[1]->Get<Sprite>()->GetSpriteName(), "normal");
     nodes[0]->ShowNextNode();
     EXPECT_EQ(lines[0]->GetSpriteName(), "line_1");
+
+    const auto hasName = [](const SecretNodeBehaviour* node)
+    { return node->GetNode().FindChild("Name")->IsActive(); };
+    for (SecretNodeBehaviour* node : nodes)
+    {
+        node->SetNameDisplay(true);
+    }
+    EXPECT_TRUE(hasName(nodes[0]) && hasName(nodes[1]));
+    EXPECT_FALSE(hasName(nodes[2])) << "whoever waits at the end has no name";
+    nodes[1]->SetNameDisplay(false);
+    EXPECT_FALSE(hasName(nodes[1]));
+
+    lines[1]->Get<SecretLineBehaviour>()->Point1 = nodes[0]->GetNode(); // no longer at the middle
+    places.RefreshLineReference();
+    EXPECT_EQ(nodes[1]->ReferenceLines.size(), 1u);
+    EXPECT_EQ(nodes[2]->ReferenceLines.size(), 1u);
 }
 
 TEST_F(SecretMap, APatrolGoesRoundOnItsRing)
@@ -256,6 +283,15 @@ TEST_F(SecretMap, APatrolGoesRoundOnItsRing)
     EXPECT_EQ(place(), Vector2(107.5f, 20));
     Step(150, 0.1f); // a quarter, clockwise
     EXPECT_LT(glm::length(place() - Vector2(10, -177.5f)), 1);
+    auto& ring = patrol.Route->Add<MeshRenderer>();
+    patrol.CreateRoute();
+    ASSERT_TRUE(ring.GetMesh());
+    float farthest = 0;
+    for (const Vector3& corner : ring.GetMesh()->GetVertices())
+    {
+        farthest = std::max(farthest, std::abs(corner.x));
+    }
+    EXPECT_NEAR(farthest, 100, 0.1f) << "as wide as his way";
     patrol.Progress = 0.5f;
     patrol.SetPatrolPos();
     EXPECT_LT(glm::length(place() - Vector2(-87.5f, 20)), 0.1f);

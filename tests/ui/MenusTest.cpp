@@ -717,6 +717,14 @@ TEST_F(Menus, ValuesAreTunedWithASlider)
     Click(panel, "Main/Items/Camera/Btn");
     Click(panel, "Main/Items/Height/Btn");
     EXPECT_EQ(GetText(board, "Value"), "5.00");
+    Click(panel, "Main/Return");
+    EXPECT_EQ(panel.FindChild("Main/Items")->GetChildCount(), 1u);
+    Step();
+    const auto one = static_cast<KeyCode>(static_cast<int>(KeyCode::Keypad0) + 1);
+    Input::PressKey(one); // the first of them
+    Step(2);
+    Input::ReleaseKey(one);
+    EXPECT_EQ(panel.FindChild("Main/Items")->GetChildCount(), 2u);
 }
 
 TEST_F(Menus, DevelopersAreLoggedInAtOnce)

@@ -377,6 +377,25 @@ TEST_F(UIManagerTest, ScriptsOpenPanelsAndReadWhatIsOpen)
                   .AsText(),
               "A1Btrue");
     EXPECT_NE(scripts.ErrorOf(R"(UIManager.ShowUIPanel("Nonsense", true, {}))"), "");
+    EXPECT_EQ(scripts.ErrorOf(R"(UIManager.InstantiatePanel("D", AssetUnloadMode.Normal,
+        function(panel) made = panel.name end))"),
+              "");
+    EXPECT_EQ(scripts.ErrorOf(R"(UIManager.InstantiatePanel("Missing", AssetUnloadMode.Normal,
+        function(panel) made = "nothing" end))"),
+              "");
+    Step(5);
+    EXPECT_EQ(scripts.Run("return made").AsText(), "D");
+    scripts.Run("UIManager.ShowPanelLoadingCircle(true)");
+    Step(80);
+    EXPECT_TRUE(IsOn("circle"));
+    scripts.Run("UIManager.HidePanelLoadingCircle()");
+    EXPECT_FALSE(IsOn("circle"));
+    scripts.Run(R"(UIManager.RegisterUIDynamicAssets("A", "TavPrefabs/UI/E.prefab")
+        UIManager.RegisterUIDynamicAssets("A", "TavPrefabs/UI/F.prefab")
+        UIManager.UnloadSingleUIAssetBundle("A", "TavPrefabs/UI/E.prefab")
+        UIManager.UnloadSingleUIAssetBundle("B", "TavPrefabs/UI/F.prefab"))");
+    EXPECT_THAT(UIManager::state.UIDynamicAssets["A"], ElementsAre("TavPrefabs/UI/F.prefab"));
+    UIManager::state.UIDynamicAssets.erase("A");
     Show("C"); // a name that no table has leaves no trace
     EXPECT_EQ(GetStack(), "CA");
 }

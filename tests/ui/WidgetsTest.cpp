@@ -134,6 +134,13 @@ TEST_F(Talents, LinesLieBetweenTheirEnds)
     EXPECT_EQ(start.ReferenceLines.size(), 1u);
     lines[0]->Delete();
     EXPECT_TRUE(start.ReferenceLines.empty());
+    auto& all = tree.Add<TalentLineManagerBehaviour>();
+    all.LineList = {lines[0]->GetNode(), lines[1]->GetNode()};
+    all.CheckReferencePoint();
+    EXPECT_FALSE(HasLogged("Line Exception"));
+    lines[1]->Point2 = nullptr;
+    all.CheckReferencePoint();
+    EXPECT_TRUE(HasLogged("Line Exception: (line1) Point1 or Point2 is null"));
     lines[0]->Point2 = nullptr;
     lines[0]->Link();
     EXPECT_TRUE(HasLogged("Point1 or Point2 is same or null"));
