@@ -231,8 +231,17 @@ TEST_F(HeroTest, WhatThisBuildCantGiveAHeroIsLeftOut)
 {
     Load({{"hero_talent",
            R"([{"id": 5, "effect": [[1, 5, 10, 20]]}, {"id": 6, "effect": [[1, 1, 3], [3, 98]]}])"},
-          {"soul_part", R"([{"id": 3, "attr": {"2": 40}}, {"id": 4, "attr": {"99": 1}}])"}});
+          {"soul_part", R"([{"id": 3, "attr": {"2": 40}}, {"id": 4, "attr": {"99": 1}}])"},
+          {"friendship_skill", R"([{"id": 6, "effect": [[1, 1, 8]]}])"},
+          {"stone_upgrade", R"([{"id": 1, "upgradeXp": [100]}])"},
+          {"stone_unit", R"([{"id": 7, "groupId": 1, "quality": 1, "baseAttr": [[1, 10, 5]]},
+                             {"id": 8, "groupId": 9, "quality": 1, "baseAttr": [[99, 10, 5]]}])"},
+          {"stone_group", R"([{"id": 1, "type": 1, "effect1": [[1, 5, 100]]}])"}});
+    data.UpdateUserDataByKey("user_stone", Parse(R"({"21": {"stoneUnitId": 7, "xp": 0, "extraAttr": {}},
+        "22": {"stoneUnitId": 8, "xp": 0, "extraAttr": {}}})"));
     Json newer = HeroData(1, 101);
+    newer.Set("friendshipSkill", Parse("[6, 77]"));
+    newer.Set("plate", Parse(R"({"1": 21, "2": 22})"));
     newer.Set("talents", Parse(R"({"5": 9, "6": 1, "99": 1})"));
     newer.Set("qualityId", 97);
     newer.Set("soulId", 4);
@@ -245,6 +254,8 @@ TEST_F(HeroTest, WhatThisBuildCantGiveAHeroIsLeftOut)
     EXPECT_EQ(hero->TalentAttributes[5], 0);
     EXPECT_EQ(hero->TalentAttributes[1], 3);
     EXPECT_EQ(hero->SuitId, 0);
+    EXPECT_EQ(hero->Friendships.Write(), "[6]");
+    EXPECT_EQ(hero->HolyPlate.Write(), R"({"1":21})");
     hero->InitHeroInfo(BattleSide::Player);
     EXPECT_THAT(hero->UsingSkills, ElementsAre(11, 12));
 

@@ -301,6 +301,69 @@ TEST_F(TeamAttributesTest, AnEffectRowIsWorthWhatItsTypeSays)
     }
 }
 
+/// A tenth of it, or a fifth two levels later; each row says whose health it means.
+TEST_F(TeamAttributesTest, AnEffectMayTakeAShareOfSomebodysHealth)
+{
+    const auto make = [this](int cid, int heroId, float health)
+    {
+        registry.UpdateHeroData(HeroData(cid, heroId));
+        const auto hero = registry.GetHeroByInstanceID(cid);
+        hero->InitHeroInfo(BattleSide::Player);
+        hero->SetHP(health);
+        return hero;
+    };
+    const auto attacker = make(1, 101, 300);
+    const auto target = make(2, 102, 700);
+    const float healths[] = {target->GetMaxHP(), 700, attacker->GetMaxHP(), 300};
+    EXPECT_NE(healths[0], healths[2]);
+    for (int source = 0; source < 4; ++source)
+    {
+        const double whose = source;
+        for (const auto& row : {std::vector<double>{101, 1, 0, whose, 0.05, 0, 0.1},
+                                {103, 1, 0, whose, 0.05, 0, 0.1},
+                                {501, 1, 0, whose, 0.05, 0.1}})
+        {
+            for (const auto& [level, share] : {std::pair(1, 0.1f), {3, 0.2f}})
+            {
+                EXPECT_FLOAT_EQ(AttributeCalculation::GetBuffEffectValueByType(level, row, attacker.get(),
+                                                                               target.get(), 1),
+                                healths[source] * share)
+                    << row[0] << " of " << source;
+            }
+            EXPECT_THROW(AttributeCalculation::GetBuffEffectValueByType(1, row, attacker.get(), nullptr, 1),
+                         std::invalid_argument);
+        }
+    }
+}
+
+/// With what he had when he became one.
+TEST_F(TeamAttributesTest, ASupporterLendsTheTeamHalfOfHisStrength)
+{
+    Load(
+        {{"hero_support",
+          R"([{"id": 1, "attributeRatio": 0.5, "professionType": 9, "baseAttr": {"1": 1, "5": 2, "2": 3, "4": 9}}])"}});
+    registry.UpdateHeroData(HeroData(1, 101, 50));
+    registry.UpdateHeroData(HeroData(2, 201, 50));
+    const auto lend = [this](const char* supporter)
+    {
+        data.UpdateUserDataByKey("user_hero_support", Parse(supporter));
+        bonuses.CalculatePanelTeamAttributes();
+        return Filled(bonuses.HeroSupportAttributes);
+    };
+    using Values = std::map<int, float>;
+    // (100 + 2 * 10 * (2 * 0.1 + 1) + 5) / 2 is his attack at level 3.
+    EXPECT_EQ(
+        lend(R"({"1": {"posId": 1, "cid": 1, "heroData": {"heroId": 101, "qualityId": 1, "level": 3}}})"),
+        (Values{{1, 33.25f}, {2, 35.25f}, {5, 502}}));
+    // A mage gives of his power: 80.
+    EXPECT_EQ(
+        lend(R"({"1": {"posId": 1, "cid": 2, "heroData": {"heroId": 201, "qualityId": 1, "level": 3}}})"),
+        (Values{{1, 41}, {2, 43}, {5, 252}}));
+    EXPECT_EQ(
+        lend(R"({"1": {"posId": 1, "cid": 7, "heroData": {"heroId": 101, "qualityId": 1, "level": 3}}})"),
+        Values());
+}
+
 TEST_F(TeamAttributesTest, ASeededFightRepeatsAndItsDamageTableAddsUp)
 {
     const auto fight = [this]

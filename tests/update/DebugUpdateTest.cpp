@@ -1,4 +1,5 @@
 #include "client/base/DiskManager.h"
+#include "client/base/NotificationCenter.h"
 #include "client/base/Services.h"
 #include "client/net/NetWorkConnection.h"
 #include "client/ui/panels/UIManager.h"
@@ -72,6 +73,17 @@ TEST_F(DebugUpdate, PackagesAreInstalledBeforeTheGame)
     EXPECT_EQ(Find("Cleared"), nullptr);
     Click("Enter");
     EXPECT_TRUE(StepUntil([] { return CoreBindLua::GetInstance().IsLuaStartupSuccess; }));
+}
+
+/// The repair empties the folders: nothing may write there any more.
+TEST_F(DebugUpdate, ARepairEndsIt)
+{
+    Find("List/music.zip")->Get<Engine::Toggle>()->SetValue(true);
+    Click("Download");
+    TavNotification::NotificationCenter::GetInstance().PostNotification(TavNotification::Events::FIX_CLIENT);
+    Step(3);
+    EXPECT_EQ(Node::Find("DebugUpdatePanel"), nullptr);
+    EXPECT_FALSE(std::filesystem::exists(folder / "data/Lua/Lua/Music.lua"));
 }
 
 TEST_F(DebugUpdate, AnotherRouteAsksTheServerAgain)
