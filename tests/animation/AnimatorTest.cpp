@@ -21,6 +21,10 @@ public:
     }
     float glow = 0.25f;
     Color tint{1, 1, 1, 1};
+    Vector3 aim{0};
+    Vector2 size{0};
+    int stage = 0;
+    bool isLit = false;
 
     void Note(const std::string& what)
     {
@@ -348,6 +352,51 @@ TEST_F(AnimatorTest, HigherLayersCoverTheLowestByTheirWeight)
     EXPECT_NEAR(getHeight(uncovered), 6.48f, 0.001f); // it has risen all the while
 }
 
+TEST_F(AnimatorTest, NumbersChooseBetweenStates)
+{
+    Animator& animator = Create(AnimatorController::Parse("stages", R"({
+        "parameters": { "Stage": 1 }, "clips": [ { "name": "A", "length": 1 } ],
+        "layers": [ { "name": "Base", "start": "First", "states": [
+            { "name": "First", "clip": "A" }, { "name": "Second", "clip": "A" }, { "name": "Later", "clip": "A" },
+            { "name": "None", "clip": "A" } ],
+            "any": [ { "to": "Second", "when": { "Stage": "= 2" } }, { "to": "Later", "when": { "Stage": "> 2" } },
+                     { "to": "None", "when": { "Stage": "< 1" } } ] } ] })"));
+    EXPECT_EQ(animator.GetInt("Stage"), 1);
+    std::string names;
+    for (const int stage : {1, 2, 3, 0})
+    {
+        animator.SetInt("Stage", stage);
+        Step();
+        names += animator.GetCurrentState().name + " ";
+    }
+    EXPECT_EQ(names, "First Second Later None ");
+    EXPECT_EQ(animator.GetInt("Stage"), 0);
+    EXPECT_EQ(animator.GetCurrentState(1).name, ""); // there is no such layer
+}
+
+TEST_F(AnimatorTest, ClipsChangeFieldsOfEachKind)
+{
+    Node& node = Node::Create("lamp", nullptr, false);
+    const auto& lamp = node.Add<Fighter>();
+    const auto field = [](const char* name, const char* end)
+    {
+        return Concat(R"({ "type": "Testing.Fighter", "field": ")", name, R"(", "keys": [[0, 0, 0, 0], [1, )",
+                      end, "]] }");
+    };
+    node.Add<Animation>().SetClips({AnimationClip::Parse(
+        "Grow", Concat(R"({ "length": 1, "tracks": { "Lost": { "position": [[0, 0, 0, 0]] } }, "fields": [ )",
+                       field("aim", "1, 2, 3"), ", ", field("size", "4, 5"), ", ", field("stage", "6"), ", ",
+                       field("isLit", "2"), ", ", field("name", "1"), " ] }"))});
+    node.SetActive(true);
+    Step(25); // half of it
+    EXPECT_LT(Distance(lamp.aim, Vector3(0.5f, 1, 1.5f)), 0.001f);
+    EXPECT_LT(Distance(Vector3(lamp.size, 0), Vector3(2, 2.5f, 0)), 0.001f);
+    EXPECT_EQ(lamp.stage, 3);
+    EXPECT_TRUE(lamp.isLit);
+    EXPECT_TRUE(HasLogged("a clip changes name of a Testing.Fighter, which lamp does not have"));
+    EXPECT_TRUE(HasLogged("a clip moves Lost, which lamp does not have"));
+}
+
 TEST_F(AnimatorTest, BrokenControllersSayWhatIsWrong)
 {
     const std::string clip = R"("clips": [ { "name": "A", "length": 1 } ], )";
@@ -366,6 +415,22 @@ TEST_F(AnimatorTest, BrokenControllersSayWhatIsWrong)
         {"{" + clip + R"("layers": [ { "name": "L", "start": "S", "states": [ { "name": "S", "clip": "A",
             "transitions": [ { "to": "S", "when": { "X": "set" } } ] } ] } ] })",
          "no parameter X"},
+        {"{" + clip +
+             R"("layers": [ { "name": "L", "start": "S", "states": [ { "name": "S", "clip": "A", "speed": 0 } ] } ] })",
+         "the speed of state S"},
+        {"{" + clip + R"("layers": [ { "name": "L", "start": "S", "states": [ { "name": "S", "clip": "A",
+            "transitions": [ { "to": "S" } ] } ] } ] })",
+         "neither"},
+        {"{" + clip +
+             R"("parameters": { "X": 1 }, "layers": [ { "name": "L", "start": "S", "states": [ { "name": "S", "clip": "A",
+            "transitions": [ { "to": "S", "when": { "X": "~ 2" } } ] } ] } ] })",
+         "no test for X: ~ 2"},
+        {R"({"clips": [ { "name": "A", "tracks": { "B": { "position": [[1, 2, 3]] } } } ] })",
+         "wrong count of numbers"},
+        {R"({"clips": [ { "name": "A", "tracks": { "B": { "scale": [[1, 2, 3, 4], [1, 2, 3, 4]] } } } ] })",
+         "order of time"},
+        {R"({"clips": [ { "name": "A", "tracks": { "B": { "scale": [["x", 2, 3, 4]] } } } ] })",
+         "a number is wanted"},
     };
     for (const auto& [text, reason] : cases)
     {
@@ -383,6 +448,10 @@ DESCRIBE(Testing::Fighter, Engine::Component)
 {
     Field("glow", &Self::glow);
     Field("tint", &Self::tint);
+    Field("aim", &Self::aim);
+    Field("size", &Self::size);
+    Field("stage", &Self::stage);
+    Field("isLit", &Self::isLit);
     Method("OnAttackAnimationEvent", &Self::OnAttackAnimationEvent);
     Method("OnActorActionAudio", &Self::OnActorActionAudio);
     Method("OnActorDead", &Self::OnActorDead);

@@ -22,6 +22,8 @@ public:
     Ref<Tracer> other;
     std::vector<Ref<Node>> nodes;
     Vector3 goal;
+    std::map<int, std::vector<std::string>> words;
+    const Class* kind = nullptr;
     std::function<void(const std::string&)> onHook;
 
 private:
@@ -73,6 +75,8 @@ DESCRIBE(LifeTest::Tracer, Engine::Component)
     Field("other", &Self::other);
     Field("nodes", &Self::nodes);
     Field("goal", &Self::goal);
+    Field("words", &Self::words);
+    Field("kind", &Self::kind);
 }
 
 namespace LifeTest
@@ -319,6 +323,14 @@ TEST_F(Life, AValueOfAnotherShapeIsReported)
         {R"("goal": [1, 2, 3, 4])", "Tracer.goal: Engine.Vector3 has no 4 fields"},
         {R"("goal": "far")", "Tracer.goal: Engine.Vector3 is written as an object or an array"},
         {R"("nodes": ".")", "Tracer.nodes: a list is written as an array"},
+        {R"("other": "b"}], "children": [{"name": "b"}], "layer": 1, "tags": [{"x": 1)",
+         "node b has no LifeTest.Tracer"},
+        {R"("id": "a"}, {"type": "Engine.Component")", "Engine.Component is no component that can be made"},
+        {R"("id": "a"}, {"type": "Engine.Widget", "pivot": "Middle")", "has no Middle"},
+        {R"("id": "a"}], "children": [3], "components": [{"type": "LifeTest.Tracer")",
+         "a node is written as an object"},
+        {R"("id": "a"}], "children": [{"name": "c", "template": "d"}], "tag": "x", "components": [{"type": "LifeTest.Tracer")",
+         "/c: no template d"},
     };
     for (const auto& [field, expected] : cases)
     {
@@ -326,6 +338,31 @@ TEST_F(Life, AValueOfAnotherShapeIsReported)
                          "}]}]}"));
         EXPECT_TRUE(HasLogged(expected)) << field;
     }
+}
+
+TEST_F(Life, FieldsOfEachKindAreReadFromAFile)
+{
+    LoadScene(
+        R"({"nodes": [{"name": "a", "components": [{"type": "LifeTest.Tracer", "id": "a", "goal": {"y": 4},
+        "nodes": [".", null], "kind": "Engine.Panel", "words": {"3": ["x"], "-1": ["y", "z"]}}]}]})");
+    const auto& read = *Node::FindComponent<Tracer>();
+    EXPECT_EQ(read.goal, Vector3(0, 4, 0));
+    ASSERT_EQ(read.nodes.size(), 2u);
+    EXPECT_EQ(read.nodes[0], &read.GetNode());
+    EXPECT_EQ(read.kind, Class::Find("Engine.Panel"));
+    EXPECT_EQ(read.words, (std::map<int, std::vector<std::string>>{{3, {"x"}}, {-1, {"y", "z"}}}));
+}
+
+TEST_F(Life, ANodeTurnsToWhereItLooks)
+{
+    Node& node = Node::Create("a");
+    node.SetPosition({1, 0, 0});
+    node.LookAt({1, 0, -5});
+    EXPECT_NEAR(node.GetForward().z, -1, 1e-5);
+    node.LookAt({4, 0, 0});
+    EXPECT_NEAR(node.GetForward().x, 1, 1e-5);
+    node.LookAt({1, 0, 0}); // there it stands
+    EXPECT_NEAR(node.GetForward().x, 1, 1e-5);
 }
 
 TEST_F(Life, AMemberOfANodeThatIsWrittenWronglyIsReported)

@@ -64,6 +64,7 @@ TEST_F(ScriptStateTest, StructPacksWhatOthersWrote)
         {"struct.pack('sBc0', 'ab', 2, 'cd')", "ab\\0\\x02cd"},
         {"struct.pack('>l', -2^63)", "\\x80\\0\\0\\0\\0\\0\\0\\0"},
         {"struct.pack('>d', 1.5)", "\\x3f\\xf8\\0\\0\\0\\0\\0\\0"},
+        {"struct.pack('> f h', -1.5, 3)", "\\xbf\\xc0\\0\\0\\0\\x03"},
     };
     for (const auto& [call, bytes] : cases)
     {
@@ -75,10 +76,16 @@ TEST_F(ScriptStateTest, StructPacksWhatOthersWrote)
                   .AsText(),
               "-2abcd9");
     EXPECT_EQ(scripts.Run("return struct.size('!8bi8')").AsInt(), 16);
+    EXPECT_EQ(scripts
+                  .Run("local a, b, c = struct.unpack('<fdL', struct.pack('<fdL', 0.25, -7.5, 9)) "
+                       "return a .. ' ' .. b .. ' ' .. tonumber(c)")
+                  .AsText(),
+              "0.25 -7.5 9");
     for (const char* broken :
          {"struct.unpack('i4', 'abc')", "struct.unpack('s', 'abc')", "struct.unpack('Bc0', '\\xffab')",
           "struct.unpack('i4', 'abcd', 1e300)", "struct.pack('i99', 1)", "struct.pack('i4', 1e300)",
-          "struct.pack('c9', 'a')", "struct.size('Bs')", "struct.size('Bc0')"})
+          "struct.pack('c9', 'a')", "struct.size('Bs')", "struct.size('Bc0')", "struct.size('y')",
+          "struct.size('!3i')", "struct.size('i99999999999')"})
     {
         EXPECT_THAT(scripts.ErrorOf(broken), HasSubstr("struct:")) << broken;
     }
@@ -127,11 +134,40 @@ TEST_F(ScriptStateTest, MessagesOfASchemaGoThereAndBack)
     add("ranks", Field::TYPE_MESSAGE, Field::LABEL_REPEATED);
     message->mutable_field(message->field_size() - 1)->set_type_name(".test.Hero.RanksEntry");
 
+    google::protobuf::EnumDescriptorProto* rank = file->add_enum_type();
+    rank->set_name("Rank");
+    for (const char* name : {"NONE", "KNIGHT"})
+    {
+        google::protobuf::EnumValueDescriptorProto* value = rank->add_value();
+        value->set_name(name);
+        value->set_number(rank->value_size() - 1);
+    }
+    add("total", Field::TYPE_UINT64, Field::LABEL_OPTIONAL);
+    add("share", Field::TYPE_DOUBLE, Field::LABEL_OPTIONAL);
+    add("speed", Field::TYPE_FLOAT, Field::LABEL_REPEATED);
+    add("isOn", Field::TYPE_BOOL, Field::LABEL_OPTIONAL);
+    add("rank", Field::TYPE_ENUM, Field::LABEL_REPEATED);
+    for (int i = message->field_size() - 5; i < message->field_size(); ++i)
+    {
+        message->mutable_field(i)->clear_type_name();
+    }
+    message->mutable_field(message->field_size() - 1)->set_type_name(".test.Rank");
+
     scripts.Set("schema", schema.SerializeAsString());
     EXPECT_EQ(scripts
                   .Run(R"(
         local pb = require("pb")
         pb.load(schema)
+        local all = pb.decode("test.Hero", pb.encode("test.Hero",
+            {id = 1, total = 77, share = 0.1, speed = {0.5, -2}, isOn = true, rank = {"KNIGHT", 0}}))
+        return tonumber(all.total) .. ' ' .. all.share .. ' ' .. all.speed[1] .. ' ' .. all.speed[2] .. ' '
+            .. tostring(all.isOn) .. ' ' .. all.rank[1] .. ' ' .. all.rank[2]
+    )")
+                  .AsText(),
+              "77 0.1 0.5 -2 true 1 0");
+    EXPECT_EQ(scripts
+                  .Run(R"(
+        local pb = require("pb")
         data = pb.encode("test.Hero", {id = 9007199254740993LL, skills = {4, 5}, team = {{id = 7, name = "Ann"}}})
         local hero = pb.decode("test.Hero", data)
         return tostring(hero.id) .. hero.name .. #hero.skills .. hero.skills[2] .. hero.team[1].name
@@ -151,6 +187,7 @@ TEST_F(ScriptStateTest, MessagesOfASchemaGoThereAndBack)
     const std::pair<const char*, const char*> cases[] = {
         {"pb.decode('test.Hero', data:sub(1, -3))", "no test.Hero"},
         {"pb.encode('test.Hero', {id = 1, nam = 2})", "no field nam"},
+        {"pb.encode('test.Hero', {id = 1, rank = {'KING'}})", "there is no KING"},
         {"pb.encode('test.Hero', {id = 1, skills = {-1}})", "does not fit"},
         {"pb.encode('test.Hero', {})", "lacks id"},
         {"pb.encode('test.None', {})", "test.None"},

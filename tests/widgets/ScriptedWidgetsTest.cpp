@@ -28,6 +28,12 @@ protected:
                                      Step();
                                  }));
         scripts.Set("wait", std::function<void(int)>([this](int frames) { Step(frames); }));
+        scripts.Set("wheel", std::function<void(float)>(
+                                 [this](float amount)
+                                 {
+                                     Input::TurnWheel(amount);
+                                     Step();
+                                 }));
         scripts.Run(R"(
             local function round(number) return math.floor(number + 0.5) end
             function tap(x, y) drag(x, y, x, y) end
@@ -270,6 +276,144 @@ constexpr Case Cases[] = {
         return Widget.MeasureBounds(top, top, false).size.x .. ' ' .. Widget.MeasureBounds(top, top, true).size.x
             .. ' ' .. Widget.GetNextDepth(top))",
      "10 115 8"},
+
+    {"Widget", // movements of each kind, there, back, and in a place of the world
+     R"("components": [{"type": "Engine.Widget"}], "position": [20, 10, 0],
+        "children": [{"name": "a"}, {"name": "b", "position": [40, 5, 0]}])",
+     R"(local a, ended = top:GetChild(0), 0
+        Engine.PositionTween.Begin(a, 0.1, {x = 30, y = 7, z = 0})
+        local turn = Engine.RotationTween.Begin(a, 0.1, {x = 0, y = 0, z = 90})
+        local size = Engine.ScaleTween.Begin(a, 0.1, {x = 3, y = 1, z = 1})
+        turn:AddOnFinished(function() ended = ended + 1 end)
+        turn:AddOnFinished(function() ended = ended + 10 end)
+        wait(8)
+        local there = places(top) .. ' ' .. math.floor(a.localEulerAngles.z + 0.5) .. ' ' .. a.localScale.x
+        turn:Toggle()
+        size:PlayReverse()
+        Engine.PositionTween.Begin(a, 0.1, top:GetChild(1).position, true)
+        wait(8)
+        local back = places(top) .. ' ' .. math.floor(a.localEulerAngles.z + 0.5) .. ' ' .. a.localScale.x
+        size:PlayForward()
+        turn:Toggle()
+        wait(8)
+        return there .. '|' .. back .. '|' .. math.floor(a.localEulerAngles.z + 0.5) .. ' ' .. a.localScale.x .. ' ' .. ended)",
+     "30,7 40,5 90 3|40,5 40,5 0 1|90 3 33"},
+
+    {"Widget", // springs come to rest where they should
+     R"("components": [{"type": "Engine.Widget"}], "children": [{"name": "a"}])",
+     R"(local notes = heard(Engine.SpringPosition.Begin(top:GetChild(0), {x = 50, y = -20, z = 0}, 10).onFinished)
+        wait(5)
+        local x = top:GetChild(0).localPosition.x
+        wait(150)
+        return tostring(x > 5 and x < 50) .. ' ' .. places(top) .. ' ' .. #notes)",
+     "true 50,-20 1"},
+
+    {"ScrollView", // which a script sends somewhere, and a finger lets go on; no further than its content
+     R"("components": [{"type": "Engine.Panel", "isClipping": true, "clipRegion": [0, 0, 100, 100]},
+                       {"type": "Engine.ScrollView", "movement": "Horizontal", "springsBack": false}],
+        "children": [{"components": [{"type": "Engine.Widget", "width": 900, "height": 50}, {"type": "Engine.TouchBox"},
+                                     {"type": "Engine.DragScrollView"}]}])",
+     R"(local function x() return math.floor(top.localPosition.x + 0.5) end
+        widget:ResetPosition()
+        local start = x()
+        Engine.SpringPanel.Begin(widget, {x = start - 100, y = 0, z = 0}, 10)
+        wait(150)
+        local sent = start - x()
+        drag(0, 0, -40, 0)
+        local left = x()
+        wait(100)
+        local slid = left - x()
+        for i = 1, 9 do drag(40, 0, -40, 0) end
+        wait(100)
+        return start .. ' ' .. sent .. ' ' .. tostring(slid > 20) .. ' ' .. x())",
+     "400 100 true -400"},
+
+    {"ProgressBar", // in steps, on a picture that fills
+     R"("components": [{"type": "Engine.Sprite", "spriteType": "Filled"},
+                       {"type": "Engine.ProgressBar", "foreground": ".", "steps": 5}])",
+     R"(local changes = 0
+        widget:SetOnChange(function() changes = changes + 100 end)
+        widget:SetOnChange(function() changes = changes + 1 end)
+        widget:AddOnChange(function() changes = changes + 10 end)
+        widget.value = 0.65
+        local first = widget.value .. ' ' .. top:GetComponent(Engine.Sprite).fillAmount
+        widget.value = 0.7
+        widget.value = 0
+        return first .. ' ' .. widget.value .. ' ' .. changes)",
+     "0.75 0.75 0 22"},
+
+    {"Button",
+     R"("components": [{"type": "Engine.Widget"}, {"type": "Engine.TouchBox"}, {"type": "Engine.Button"}])",
+     R"(local clicks = 0
+        widget:SetOnClick(function() clicks = clicks + 100 end)
+        widget:SetOnClick(function() clicks = clicks + 1 end)
+        widget:AddOnClick(function() clicks = clicks + 10 end)
+        tap(0, 0)
+        return tostring(clicks))",
+     "11"},
+
+    {"EventListener", // the wheel, and what is let go over it
+     R"("components": [{"type": "Engine.Widget"}, {"type": "Engine.TouchBox"}, {"type": "Engine.EventListener"}],
+        "children": [{"name": "dragged", "position": [200, 0, 0], "components": [{"type": "Engine.Widget"}, {"type": "Engine.TouchBox"}]}])",
+     R"(local wheels, drops = heard(widget.onScroll), heard(widget.onDrop)
+        tap(0, 0)
+        wheel(2)
+        drag(200, 0, 0, 0)
+        return wheels[1] .. ' ' .. drops[1])",
+     "top:2 top:dragged"},
+
+    {"TextList", // the wheel goes back, too
+     R"("components": [{"type": "Engine.Label", "fontSize": 20, "overflow": "ClampContent", "width": 200, "height": 60},
+                       {"type": "Engine.TouchBox"}, {"type": "Engine.TextList"}])",
+     R"(for i = 1, 7 do widget:AddText(tostring(i)) end
+        tap(0, 0)
+        wheel(2)
+        wait(1)
+        return (top:GetComponent(Engine.Label).text:gsub('\n', ',')) .. ' ' .. widget.scroll)",
+     "3,4,5 2"},
+
+    {"PlayTween", // by a click, each time from the beginning; another while the pointer is over it
+     R"("components": [{"type": "Engine.Widget"}, {"type": "Engine.TouchBox"},
+                       {"type": "Engine.PlayTween", "target": "a", "trigger": "OnClick", "resetsOnPlay": true},
+                       {"type": "Engine.PlayTween", "target": "b", "trigger": "OnHover",
+                        "onFinished": [{"target": ".", "method": "SetSize", "arguments": [77, 50]}]}],
+        "children": [{"name": "a", "components": [{"type": "Engine.PositionTween", "enabled": false, "duration": 0.1, "to": [50, 0, 0]}]},
+                     {"name": "b", "components": [{"type": "Engine.PositionTween", "enabled": false, "duration": 0.04, "to": [0, 9, 0]}]}])",
+     R"(tap(0, 0)
+        wait(10)
+        local there = places(top)
+        tap(0, 0)
+        wait(1)
+        local x = top:GetChild(0).localPosition.x
+        wait(10)
+        return there .. ' ' .. tostring(x < 50) .. ' ' .. places(top) .. ' ' .. top:GetComponent(Engine.Widget).width)",
+     "50,0 0,0 true 50,0 0,0 77"},
+
+    {"Table", // laid out again when somebody wants it
+     R"("components": [{"type": "Engine.Table"}], "children": [
+        {"components": [{"type": "Engine.Widget", "width": 40, "height": 20}]},
+        {"components": [{"type": "Engine.Widget", "width": 20, "height": 20}]}])",
+     R"(local before = places(top)
+        top:GetChild(0):GetComponent(Engine.Widget).width = 60
+        wait(1)
+        local unasked = places(top) == before
+        widget.repositionNow = true
+        wait(1)
+        return before .. ' ' .. tostring(unasked) .. ' ' .. places(top))",
+     "20,-10 50,-10 true 30,-10 70,-10"},
+
+    {"Widget", // which keeps to a side of another until it is let go
+     R"("components": [{"type": "Engine.Widget", "width": 100, "height": 100}],
+        "children": [{"components": [{"type": "Engine.Widget", "width": 20, "height": 20}]}])",
+     R"(local child = top:GetChild(0):GetComponent(Engine.Widget)
+        child:SetAnchor(top, 0, 0, 0, 0)
+        wait(1)
+        local held = child.width
+        child:ClearAnchors()
+        widget.width = 300
+        wait(1)
+        return held .. ' ' .. child.width)",
+     "100 100"},
 };
 
 TEST_F(ScriptedWidgets, DoWhatTheirContentSays)
