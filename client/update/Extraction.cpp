@@ -36,7 +36,15 @@ struct Extraction::Run
                 outcome = Extract();
             }
         }
-        if (!outcome.Error.empty())
+        if (outcome.Error.empty())
+        {
+            Log::Info(Concat("file \"", path.string(), "\" extract to \"", target.string(), "\" complete"));
+        }
+        else if (isStopped) // as somebody wanted
+        {
+            Log::Info(Concat(" stop extracting file \"", path.string(), "\" "));
+        }
+        else
         {
             Log::Error(Concat("cannot unpack ", path.string(), ": ", outcome.Error));
         }

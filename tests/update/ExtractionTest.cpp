@@ -153,6 +153,8 @@ TEST_F(Unpacking, PausesBetweenFilesAndEndsOnce)
     ASSERT_TRUE(Testing::StepUntil([] {}, [&] { return ends == 1; }));
     EXPECT_EQ(Count(target), 20u);
     EXPECT_LE(share, 1);
+    EXPECT_TRUE(
+        HasLogged("file \"" + archive.string() + "\" extract to \"" + target.string() + "\" complete"));
 
     isPaused = false;
     extraction.Start(archive, target);
@@ -160,6 +162,8 @@ TEST_F(Unpacking, PausesBetweenFilesAndEndsOnce)
     extraction.CancelAndWait(); // lets it out of the pause
     ASSERT_TRUE(Testing::StepUntil([] {}, [&] { return ends == 2; }));
     EXPECT_EQ(outcome.Error, "cancelled");
+    EXPECT_TRUE(HasLogged(" stop extracting file \"" + archive.string() + "\" "));
+    EXPECT_FALSE(HasLogged("cannot unpack")); // what was wanted is no error
 }
 
 } // namespace
