@@ -60,8 +60,7 @@ struct Selection
     uint32_t textures = 0;
 };
 
-Ref<RenderTexture> targetColor; // null: the display's
-Ref<RenderTexture> targetDepth;
+Ref<RenderTexture> currentTarget; // null: the display's
 bool isTargetKnown = false;
 bool isTargetDrawn = false; // something was, since it is the target
 Rect viewport;
@@ -74,11 +73,6 @@ bool isCullingInverted = false;
 Selection selection;
 Graphics::Counters counters;
 Graphics::Counters lastCounters;
-
-RenderTexture* GetOrDisplay(const Ref<RenderTexture>& target)
-{
-    return target ? target.Get() : Display::GetTarget();
-}
 
 GLenum ToTest(Shader::State::Test test)
 {
@@ -212,26 +206,25 @@ ShaderValues& Graphics::Globals()
     return globals;
 }
 
-void Graphics::SetTarget(RenderTexture* color, RenderTexture* depth)
+void Graphics::SetTarget(RenderTexture* target)
 {
     if (Display::IsOpen() && std::exchange(isTargetDrawn, false))
     {
         SceneFences::Hold();
     }
-    targetColor = color == Display::GetTarget() ? nullptr : color;
-    targetDepth = depth == Display::GetTarget() ? nullptr : depth;
+    currentTarget = target == Display::GetTarget() ? nullptr : target;
     isTargetKnown = Display::IsOpen();
-    RenderTexture* colors = GetOrDisplay(targetColor);
-    if (!isTargetKnown || colors == nullptr)
+    RenderTexture* const drawn = currentTarget ? currentTarget.Get() : Display::GetTarget();
+    if (!isTargetKnown || drawn == nullptr)
     {
-        viewport = {0, 0, static_cast<float>(color != nullptr ? color->GetWidth() : Display::GetWidth()),
-                    static_cast<float>(color != nullptr ? color->GetHeight() : Display::GetHeight())};
+        viewport = {0, 0, static_cast<float>(target != nullptr ? target->GetWidth() : Display::GetWidth()),
+                    static_cast<float>(target != nullptr ? target->GetHeight() : Display::GetHeight())};
         return;
     }
-    RenderTexture::MakeCurrent(*colors, *GetOrDisplay(targetDepth));
+    drawn->MakeCurrent();
     isTargetKnown = true; // making it may have forgotten it
     ClearClip();
-    SetViewport({0, 0, static_cast<float>(colors->GetWidth()), static_cast<float>(colors->GetHeight())});
+    SetViewport({0, 0, static_cast<float>(drawn->GetWidth()), static_cast<float>(drawn->GetHeight())});
 }
 
 void Graphics::ForgetTarget()
@@ -239,21 +232,16 @@ void Graphics::ForgetTarget()
     isTargetKnown = false;
 }
 
-RenderTexture* Graphics::GetTargetColor()
+RenderTexture* Graphics::GetTarget()
 {
-    return targetColor.Get();
+    return currentTarget.Get();
 }
 
-RenderTexture* Graphics::GetTargetDepth()
-{
-    return targetDepth.Get();
-}
-
-Graphics::KeptTarget::KeptTarget() : color(targetColor), depth(targetDepth), viewport(GetViewport()) {}
+Graphics::KeptTarget::KeptTarget() : target(currentTarget), viewport(GetViewport()) {}
 
 Graphics::KeptTarget::~KeptTarget()
 {
-    SetTarget(color.Get(), depth.Get());
+    SetTarget(target.Get());
     SetViewport(viewport);
 }
 
@@ -281,7 +269,7 @@ void Graphics::EnsureTarget()
     if (!isTargetKnown)
     {
         const Rect kept = viewport;
-        SetTarget(targetColor.Get(), targetDepth.Get());
+        SetTarget(currentTarget.Get());
         if (kept.width > 0)
         {
             SetViewport(kept);
@@ -311,7 +299,7 @@ void Graphics::Clear(bool depth, bool color, const Color& background)
         return;
     }
     EnsureTarget();
-    if (depth && color && !isClipped && !targetColor)
+    if (depth && color && !isClipped && !currentTarget)
     {
         isLastFrameShown = false;
     }
@@ -395,7 +383,7 @@ bool Graphics::SelectPass(const ShaderValues& values, Shader& shader, int subSha
     }
     EnsureTarget();
     Shader::Pass& chosen = subShaders[static_cast<size_t>(subShader)].passes[static_cast<size_t>(pass)];
-    if (!targetColor && NeedsDepths(chosen.state))
+    if (!currentTarget && NeedsDepths(chosen.state))
     {
         EnsureDepths();
     }
@@ -531,7 +519,7 @@ void Graphics::EndFrame()
 
 void Graphics::ClearLastFrame()
 {
-    if (targetColor || !std::exchange(isLastFrameShown, false))
+    if (currentTarget || !std::exchange(isLastFrameShown, false))
     {
         return;
     }

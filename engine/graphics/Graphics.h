@@ -22,10 +22,8 @@ public:
     /// Values and keywords that every shader reads unless its material has its own.
     static ShaderValues& Globals();
 
-    static void SetTarget(RenderTexture* target) { SetTarget(target, target); }
-    static void SetTarget(RenderTexture* color, RenderTexture* depth);
-    static RenderTexture* GetTargetColor();
-    static RenderTexture* GetTargetDepth();
+    static void SetTarget(RenderTexture* target);
+    static RenderTexture* GetTarget();
     /// Puts target and viewport back when it ends.
     class KeptTarget
     {
@@ -34,8 +32,7 @@ public:
         ~KeptTarget();
 
     private:
-        Ref<RenderTexture> color;
-        Ref<RenderTexture> depth;
+        Ref<RenderTexture> target;
         Rect viewport;
     };
     /// A new target starts with a viewport over all of it.

@@ -75,7 +75,7 @@ void RenderTexture::Release()
     {
         glDeleteFramebuffers(1, &frame);
         glDeleteRenderbuffers(1, &depthName);
-        if (Graphics::GetTargetColor() == this || Graphics::GetTargetDepth() == this)
+        if (Graphics::GetTarget() == this)
         {
             Graphics::ForgetTarget();
         }
@@ -143,43 +143,13 @@ void RenderTexture::SetDepthBits(int value)
     }
 }
 
-void RenderTexture::Prepare()
+void RenderTexture::MakeCurrent()
 {
     if (device != Display::GetGeneration())
     {
         Bind(LastUnit);
     }
-}
-
-void RenderTexture::MakeCurrent(RenderTexture& color, RenderTexture& depth)
-{
-    color.Prepare();
-    depth.Prepare();
-    if (&color == &depth)
-    {
-        glBindFramebuffer(GL_FRAMEBUFFER, color.frame);
-        return;
-    }
-    static uint32_t mixed = 0;
-    static uint32_t mixedDevice = 0;
-    if (std::exchange(mixedDevice, Display::GetGeneration()) != Display::GetGeneration())
-    {
-        glGenFramebuffers(1, &mixed);
-    }
-    glBindFramebuffer(GL_FRAMEBUFFER, mixed);
-    glFramebufferTexture2D(GL_FRAMEBUFFER, GL_COLOR_ATTACHMENT0, GL_TEXTURE_2D,
-                           color.HasColor() ? color.name : 0, 0);
-    glFramebufferRenderbuffer(GL_FRAMEBUFFER, GL_DEPTH_STENCIL_ATTACHMENT, GL_RENDERBUFFER, 0);
-    if (!depth.HasColor())
-    {
-        glFramebufferTexture2D(GL_FRAMEBUFFER, GL_DEPTH_ATTACHMENT, GL_TEXTURE_2D, depth.name, 0);
-    }
-    else
-    {
-        glFramebufferRenderbuffer(GL_FRAMEBUFFER,
-                                  depth.depthBits > 16 ? GL_DEPTH_STENCIL_ATTACHMENT : GL_DEPTH_ATTACHMENT,
-                                  GL_RENDERBUFFER, depth.depthName);
-    }
+    glBindFramebuffer(GL_FRAMEBUFFER, frame);
 }
 
 Held<RenderTexture> RenderTexture::Take(int width, int height, int depthBits, Format format, Filter filter)

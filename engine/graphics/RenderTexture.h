@@ -50,11 +50,10 @@ public:
     /// 0..1, or beyond for the formats that hold more; depths in r.
     std::vector<Color> Read();
 
-    /// Makes it, or the colours of one with the depth of another, what is drawn into.
-    static void MakeCurrent(RenderTexture& color, RenderTexture& depth);
+    /// From now on it is drawn into.
+    void MakeCurrent();
 
 private:
-    void Prepare();
     void Upload() override;
     void AttachDepths();
 

@@ -149,6 +149,10 @@ TEST_F(Effects, ParticlesAreScaledAsTheyAreTold)
     particles.scalingMode = ParticleSystem::Scaling::Hierarchy;
     Step();
     EXPECT_EQ(Brightness(outside), 1);
+    particles.Clear();
+    Step();
+    EXPECT_EQ(Brightness(outside), 0);
+    EXPECT_EQ(particles.GetParticleCount(), 0);
 }
 
 TEST_F(Effects, LinesAndTrailsFollowTheirPoints)

@@ -304,12 +304,76 @@ TEST_F(Materials, EachFormatOfATargetCanBeDrawnIntoAndRead)
         const Color color = target.Read().at(5);
         EXPECT_NEAR(color.r, wanted.r, 0.01f) << static_cast<int>(format);
         EXPECT_NEAR(color.g, wanted.g, 0.01f) << static_cast<int>(format);
+        const auto bytes = target.ReadBytes();
+        ASSERT_EQ(bytes.size(), 64u);
+        EXPECT_EQ(bytes[20], 255) << static_cast<int>(format); // no more than a byte holds
+        EXPECT_NEAR(bytes[21], wanted.g * 255, 1) << static_cast<int>(format);
     }
     auto depth = std::make_shared<RenderTexture>(4, 4, 24, Format::Depth);
     Graphics::SetTarget(depth.get());
     Graphics::Clear(true, false);
     EXPECT_EQ(depth->Read().at(5).r, 1);
     EXPECT_EQ(log, std::vector<std::string>());
+}
+
+/// A part of the picture is as near as the depths that it is compared with, the other part is behind them.
+TEST_F(Materials, ShadersCompareWithAMapOfShadows)
+{
+    Material nearer(Shader::Parse("nearer", R"(
+@pass nearer
+@cull off
+@depthtest always
+@vertex
+void main() { gl_Position = vec4(position.xy, 0.0, 1.0); }
+@fragment
+void main() { result = vec4(1); }
+)"));
+    const auto shadows = MakeAsset<RenderTexture>("shadows", 4, 4, 24, RenderTexture::Format::Shadowmap);
+    Graphics::SetTarget(shadows.Get());
+    Graphics::Clear(true, false);
+    ASSERT_TRUE(Graphics::SelectPass(nearer));
+    Graphics::DrawMesh(*Mesh::FullScreen(), Matrix4(1)); // a depth of 0.5
+    Material lit(Shader::Parse("lit", R"(
+@property texture _Shadows white
+@pass lit
+@cull off
+@depthtest always
+@vertex
+void main() { gl_Position = vec4(position, 1); }
+@fragment
+uniform highp sampler2DShadow _Shadows;
+void main() { result = vec4(texture(_Shadows, vec3(0.5, 0.5, 0.4)), texture(_Shadows, vec3(0.5, 0.5, 0.6)), 0, 1); }
+)"));
+    lit.SetTexture("_Shadows", shadows);
+    EXPECT_EQ(Draw(lit), (Color{1, 0, 0, 1}));
+}
+
+TEST_F(Materials, ShadersReadAsManyNumbersAsTheyWant)
+{
+    Material material(Shader::Parse("numbers", R"(
+@property vector _Two 0.1 0.2 0 0
+@property vector _Three 0.1 0.1 0.3 0
+@property float _Count 4
+@property float _IsOn 1
+@pass numbers
+@cull off
+@depthtest always
+@vertex
+void main() { gl_Position = vec4(position, 1); }
+@fragment
+uniform vec2 _Two;
+uniform vec3 _Three;
+uniform int _Count;
+uniform bool _IsOn;
+void main() { result = vec4(vec3(_Two, 0) + _Three, _IsOn ? float(_Count) * 0.1 : 0.0); }
+)"));
+    EXPECT_EQ(Draw(material), (Color{0.2f, 0.3f, 0.3f, 0.4f}));
+    Material other(material);
+    other.SetVector("_Two", Vector4(0));
+    other.SetFloat("_IsOn", 0);
+    EXPECT_EQ(Draw(other), (Color{0.1f, 0.1f, 0.3f, 0}));
+    material.CopyValuesFrom(other);
+    EXPECT_EQ(Draw(material), (Color{0.1f, 0.1f, 0.3f, 0}));
 }
 
 TEST_F(Materials, ShadersKnowTheirTexturesSizeAndPlace)
