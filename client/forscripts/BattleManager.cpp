@@ -488,6 +488,15 @@ DESCRIBE(TavGamePlay::ClientBattleManager, Engine::Component)
     COURSE("TeacherModeSetPlayerToNextBattle", ReadyToSetPlayerToNextBattle);
 
     Method("NeedPVEVerify", &Passed<Self, &GetReport, &BattleReport::IsOn>::Call);
+    Method(
+        "CheckPVEVerifyState",
+        +[](Self& self)
+        {
+            if (self.GetBattle().IsClientBattle())
+            {
+                self.GetReport().Begin();
+            }
+        });
     Method("HandleActorBirthVerification", &Passed<Self, &GetReport, &BattleReport::AddBirth>::Call);
     Method("HandleActorDeadVerification", &Report<BattleReport::Kind::Death, int>);
     Method("HandleHPVerification",
@@ -498,6 +507,7 @@ DESCRIBE(TavGamePlay::ClientBattleManager, Engine::Component)
     Method(
         "HandleAttrVerification", +[](Self& self, int targetId, int attribute, float value)
                                   { self.GetReport().AddAttribute(targetId, attribute, value); });
+    Method("HandleBattleEndTimeVerification", &Report<BattleReport::Kind::End>);
     Method("InsertBattleDamageStatistics", &Self::InsertBattleDamageStatistics);
     Method("EndReport", &Passed<Self, &GetReport, &BattleReport::End>::Call);
 

@@ -1011,6 +1011,8 @@ TEST_F(Courses, Scripts)
           "client.IsMovingTeam = false return client.IsMovingTeam",
           "client:HandleActorDeadVerification(77) client:HandleAttrVerification(1, 5, 2.5) return "
           "#client:EndReport() > 0",
+          "client:CheckPVEVerifyState() client:HandleBattleEndTimeVerification() return "
+          "#client:EndReport()",
           "client:GetEscapeThiefCount()",
           "client:AddEscapeThiefCount() return client:GetEscapeThiefCount()",
           "client:PlayerAliveCount()",
