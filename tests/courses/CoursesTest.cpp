@@ -374,7 +374,8 @@ TEST_F(Courses, Gifts)
          {GiveBuff(12, 991'701, "somebody is summoned, twice"), GiveBuff(13, 991'706, "a trap, twice"),
           GiveBuff(14.1, 991'302, "another body"), GiveBuff(16.5, 991'303, "he flies"),
           GiveBuff(18.1, 991'711, "he stands elsewhere"), GiveBuff(20, 991'712, "all do"),
-          GiveBuff(22.1, 991'704, "he is thrown back")},
+          GiveBuff(22.1, 991'704, "he is thrown back"), GiveBuff(22.6, 991'126, "he falls"),
+          GiveBuff(23, 991'132, "half of somebody's health", 2), GiveBuff(23.3, 990'014, "she dies", 3)},
          true);
 }
 

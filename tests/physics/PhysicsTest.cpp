@@ -209,6 +209,35 @@ TEST_F(PhysicsTest, CharacterSlidesAlongWallsAndStandsOnTheGround)
     EXPECT_NEAR(Distance(hero.GetNode().GetPosition(), {-9.9f, 4.9f, -10}), 0, 1e-5f);
 }
 
+TEST_F(PhysicsTest, BoxesMeetAtTheirFacesEdgesAndCorners)
+{
+    const struct
+    {
+        Vector3 place;
+        float turn;
+        bool meets;
+    } cases[]{
+        {{4.4f, 0, 0}, 0, true},      {{4.6f, 0, 0}, 0, false}, // along both
+        {{1.9f, 0, 0}, 90, true},     {{2.1f, 0, 0}, 90, false},
+        {{0, 0, 3.9f}, 90, true},     {{0, 0, 4.1f}, 90, false},
+        {{2.6f, 0, 1.8f}, 45, false}, {{2.6f, 0, -1.8f}, 45, true}, // a corner comes first
+        {{0, 2.4f, 0}, 0, true},      {{0, 2.6f, 0}, 0, false},
+    };
+    for (const auto& [place, turn, meets] : cases)
+    {
+        auto& wall = PlaceWall({0, 0, 0}, {3, 4, 2});
+        auto& beam = Place<BoxCollider>("beam", place);
+        beam.isTrigger = true;
+        beam.size = {6, 1, 1};
+        beam.GetNode().SetEuler({0, turn, 0});
+        Step();
+        EXPECT_EQ(TakeSeen(beam) == Seen{"enter wall"}, meets) << place.x << " " << place.y << " " << place.z;
+        wall.GetNode().Destroy();
+        beam.GetNode().Destroy();
+        Step();
+    }
+}
+
 /// A model comes from elsewhere, and its parts are colliders long before.
 TEST_F(PhysicsTest, ModelThatIsPutOnIsNoObstacle)
 {

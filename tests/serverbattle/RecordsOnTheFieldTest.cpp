@@ -34,6 +34,11 @@ protected:
         ASSERT_TRUE(StepFor(30, IsFighting));
         ServerBattleUDPClient::GetInstance().DisConnect();
         Step(60);
+        for (const auto& [id, actor] : Services::battle->fighters.all)
+        {
+            const bool hasLanded = actor->Avatar && actor->Avatar->GetLocalScale().x > 0.5f;
+            EXPECT_TRUE(hasLanded || actor->ActorType != TavGamePlay::ActorType::Actor) << id;
+        }
         uid = Services::player->UID;
     }
     /// A record without its number.
@@ -213,6 +218,7 @@ TEST_F(RecordsOnTheField, EndBuffsWithAllThatTheyHaveDone)
         Do("7, 10, ", 900 + i, ", 1");
         EXPECT_EQ(describe(), before) << rows[i];
     }
+    EXPECT_EQ(hero.MoveAroundBuffDirection, 0.5f); // as he was sent round last
     const auto& shield = hero.Hero->ShieldData;
     Do("5, 10, ", shielding, ", 1, 1, 1");
     EXPECT_EQ(shield.ShieldType, 2);

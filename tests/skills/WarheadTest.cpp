@@ -330,6 +330,14 @@ TEST_F(Warheads, EndWhereTheirTargetWas)
     EXPECT_TRUE(changes.empty()); // nor has it hit those on its way
 }
 
+TEST_F(Warheads, OfARayPassWhoeverHasFallen)
+{
+    foes[0]->SetActorToDead();
+    Cast(caster, 20503, {foes[3]});
+    Fight(0.7f);
+    EXPECT_EQ(Describe(), "4@620");
+}
+
 /// Who was aimed at may be gone by the time that a shot is made.
 TEST_F(Warheads, WithoutATargetHitNobody)
 {

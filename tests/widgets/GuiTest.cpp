@@ -20,6 +20,7 @@ private:
     void OnGui() override
     {
         Gui::Label({10, 20, 100, 100}, "HHHH\nHH", {30, {1, 0, 0, 1}});
+        Gui::Label({200, 20, 100, 45}, "HHHH\nHH", {30, {1, 0, 0, 1}}); // room for one line
         clicks += Gui::Button({200, 100, 100, 40}, "Press") ? 1 : 0;
     }
 };
@@ -63,6 +64,8 @@ TEST_F(GuiTest, DrawsTextsInPixelsFromTheUpperLeft)
     EXPECT_GT(CountRed({60, 20, 50, 30}), 50);
     EXPECT_GT(CountRed({10, 50, 50, 30}), 100);
     EXPECT_EQ(CountRed({60, 50, 50, 30}), 0);
+    EXPECT_GT(CountRed({200, 20, 50, 30}), 100);
+    EXPECT_EQ(CountRed({200, 53, 100, 30}), 0);
     EXPECT_EQ(CountRed({0, 0, 160, 20}), 0);
     panel.SetEnabled(false);
     Step();

@@ -131,6 +131,23 @@ constexpr Case Cases[] = {
         return there .. ' ' .. places(top) .. ' ' .. child.localScale.x .. ' ' .. top:GetComponent(Engine.Widget).width)",
      "50,0 0,0 1 77"},
 
+    {"PlayTween", // each time it is over when the last of them is
+     R"("components": [{"type": "Engine.Widget"}, {"type": "Engine.PlayTween",
+                        "onFinished": [{"target": ".", "method": "SetSize", "arguments": [77, 50]}]},
+                       {"type": "Engine.PositionTween", "enabled": false, "duration": 0.04, "to": [50, 0, 0]},
+                       {"type": "Engine.ScaleTween", "enabled": false, "duration": 0.3, "to": [3, 3, 3]}])",
+     R"(local size, widths = top:GetComponent(Engine.Widget), ''
+        for _, forward in ipairs({true, false, true}) do
+            size.width = 10
+            widget:Play(forward)
+            wait(8)
+            widths = widths .. size.width .. ' '
+            wait(15)
+            widths = widths .. size.width .. ' '
+        end
+        return widths)",
+     "10 77 10 77 10 77 "},
+
     {"PlayTween", // without any tweens it is done at once
      R"("components": [{"type": "Engine.Widget"}, {"type": "Engine.PlayTween",
                         "onFinished": [{"target": ".", "method": "SetSize", "arguments": [77, 50]}]}])",
