@@ -59,7 +59,7 @@ void ConnectionWatch::OnPause(bool isPaused)
     }
     connection.GameInBackendDuration = static_cast<float>(Engine::Time::Real() - backgroundStart);
     bus.PostNotification(Events::GAME_ENTER_FOREGROUND);
-    bus.PostNotificationToLUA(Events::LUA_EVENT_GAME_ENTER_FOREGROUND);
+    bus.PostNotificationToLUA(Events::LUA_EVENT_GAME_ENTER_FOREGROUND, NotificationCenter::Array());
     link.Watch(true);
     if (link.IsConnected())
     {

@@ -110,11 +110,12 @@ void NetWorkConnection::LogoutGame()
     else
     {
         using TavNotification::Events;
-        auto& bus = TavNotification::NotificationCenter::GetInstance();
+        using TavNotification::NotificationCenter;
+        auto& bus = NotificationCenter::GetInstance();
         ABManager::ResetBattleResourceUnloadState();
         UIManager::state.DropRequests(); // they would miss the account
         bus.PostNotification(Events::LOG_OUT_GAME);
-        bus.PostNotificationToLUA(Events::LUA_EVENT_LOGOUT_GAME);
+        bus.PostNotificationToLUA(Events::LUA_EVENT_LOGOUT_GAME, NotificationCenter::Array());
         TavDaemon::AsyncLoadSceneManager::GetInstance().AsyncLoadScene("LoginScene");
     }
     entry->Close();

@@ -110,7 +110,7 @@ TEST_F(SpecialRows, ReachBeyondTheirCarrier)
     notes.clear();
     Give(boss, boss, {537});
     EXPECT_TRUE(StepFor(2, [] { return IsShown("AllianceBossViolentEffectPanel"); }));
-    EXPECT_TRUE(StepUntilNoted("event 83"));
+    EXPECT_TRUE(StepUntilNoted("event 83 []"));
     EXPECT_TRUE(StepFor(5, [] { return !IsShown("AllianceBossViolentEffectPanel"); }));
 
     // Words, a story, and the end.

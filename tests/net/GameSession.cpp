@@ -60,14 +60,16 @@ void GameSession::Start()
     {
         const std::function call = [this, kind, scripts](int event, std::optional<Value::List> values)
         {
-            const Value list = Value::OfList(values.value_or(Value::List()));
-            Value::List told = list.AsList();
+            const Value list =
+                values ? Value::OfList(*values) : Value(); // which scripts tell from an empty one
+            Value::List told = values.value_or(Value::List());
             for (Value& value : told)
             {
                 value =
                     value.GetKind() == Engine::Type::Kind::Object ? Engine::ToValue(value.Describe()) : value;
             }
-            notes.push_back(Engine::Concat(kind, " ", event, " ", Value::OfList(told).AsJson().Write()));
+            notes.push_back(Engine::Concat(kind, " ", event, " ",
+                                           values ? Value::OfList(told).AsJson().Write() : "null"));
             scripts(event, list);
         };
         return CoreBindLua::Function(kind, Engine::ToValue(call).AsFunction());

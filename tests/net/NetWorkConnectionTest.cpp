@@ -55,7 +55,7 @@ TEST_F(Connection, ProgressIsThereAgainAfterTheNextLogIn)
     LogIn();
     EXPECT_THAT(TakeRoutes(), ElementsAre("enterGame", "commitDeviceInfo", "afterEnterGame"));
     EXPECT_EQ(Engine::Scenes::GetActiveName(), "MainScene");
-    EXPECT_EQ(CountNotes("event 6 []"), 1u);
+    EXPECT_EQ(CountNotes("event 6 null"), 1u);
     EXPECT_EQ(InstanceDataManager::GetInstance().AllHeros.size(), 6u);
     const int coins = Read("player_info&&coin").AsInt();
 
@@ -342,8 +342,8 @@ TEST_F(Connection, APauseIsMendedWithoutAWord)
     Step(5);
     EXPECT_FALSE(IsShown("ReConnectNetWorkPanel"));
     EXPECT_EQ(CountNotes("event 998 []"), 1u);
-    EXPECT_EQ(CountNotes("event 7 []"), 1u);
-    EXPECT_EQ(CountNotes("event 6 []"), 0u);
+    EXPECT_EQ(CountNotes("event 7 null"), 1u);
+    EXPECT_EQ(CountNotes("event 6 null"), 0u);
 }
 
 TEST_F(Connection, ALostOneIsTheQuestionOfThePlayer)

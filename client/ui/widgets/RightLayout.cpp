@@ -84,7 +84,8 @@ void RightLayout::OnChat()
 void RightLayout::OnMain()
 {
     UIManager::CloseUIPanel(true, false);
-    NotificationCenter::GetInstance().PostNotificationToLUA(Events::LUA_EVENT_ONCLICK_HERDER_MAIN);
+    NotificationCenter::GetInstance().PostNotificationToLUA(Events::LUA_EVENT_ONCLICK_HERDER_MAIN,
+                                                            NotificationCenter::Array());
 }
 
 } // namespace Client
