@@ -81,7 +81,12 @@ void AssetLoader::LoadMainMapper(const std::filesystem::path& localDiretoryPath)
 {
     const auto file = localDiretoryPath / "main_map";
     Log::Info("mainMapperFilePath : " + file.string());
-    if (!std::filesystem::exists(file) || AddMapFile(file))
+    if (!std::filesystem::exists(file))
+    {
+        return;
+    }
+    Log::Info("main mapper path " + file.string());
+    if (AddMapFile(file))
     {
         return;
     }

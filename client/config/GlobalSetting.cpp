@@ -2,6 +2,7 @@
 
 #include "client/config/BinLoader.h"
 #include "engine/core/Describe.h"
+#include "engine/core/Log.h"
 #include "engine/core/Rounding.h"
 #include "engine/core/Text.h"
 
@@ -110,7 +111,6 @@ constexpr KeyedAccessor keyedAccessors[] = {
     {"GetResMissionDailyCount", "resMissionDailyCount{0}"},
     {"GetResMissionTypeUnlockLevel", "resMissionType{0}UnlockLevel"},
     {"JoinAllianceLevelCap", "joinAllianceLevelCap{0}"},
-    {"CoinChangeToPiecePercentByQuality", "coinChangeToPieceQuality{0}"},
     {"AllianceCreatCost", "allianceCreateCost"},
     {"GetEnergyCount", "getEnergyCount"},
     {"BossChallengeUnlockLevel", "bossMissionUnlockLevel"},
@@ -220,6 +220,14 @@ DESCRIBE(TavAux::GlobalSetting)
         add(accessor.name, Thunk::Of(read, accessor.key),
             std::string_view(accessor.key).find('{') != std::string::npos);
     }
+    Method(
+        "CoinChangeToPiecePercentByQuality",
+        +[](Self&, int quality)
+        {
+            const std::string key = Engine::Concat("coinChangeToPieceQuality", quality);
+            Engine::Log::Info(key);
+            return Self::GetIntByName(key);
+        });
     Method(
         "TrainingHistoryScoreDiscount",
         +[](Self&) { return Engine::ToText(GlobalSetting::GetValueByName("trainingHistoryScoreDiscount")); });

@@ -31,6 +31,7 @@ TEST(GlobalSetting, EachAccessorReadsItsKey)
         {"GetRefresShopCountCap", "refreshShopCountCap2"},
         {"GetRefresShophInitPrice", "refreshShopInitPrice2"},
         {"GetResMissionTypeUnlockLevel", "resMissionType2UnlockLevel"},
+        {"CoinChangeToPiecePercentByQuality", "coinChangeToPieceQuality2"},
         {"GetUltimateChallengeUnlockLevel", "ulitimateChallengeUnlockLevel"},
         {"GetEnergyCount", "getEnergyCount"},
         {"GetArtifactUnlockLevel", "artifactUnlockLevel"},
