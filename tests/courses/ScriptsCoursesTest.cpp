@@ -132,6 +132,12 @@ util:JsonContainsKey({wood = 1}, 'stone')
 util:ClearStaticPool() return util:GetItem(0, static)
 title:Destroy() return util:PushControl(top)
 )");
+    Ask("A stage for heroes, and what they wear", R"(
+stage = Engine.Node.Create('Stage') show = stage:AddComponent(HeroDrunbySceneUI) return {#show.heroDic, show.skill == nil, show.heroAnimator == nil}
+show.ermca == TavDaemon.Daemon.RenderMasterControlAgent
+show.heroDic[7] = stage return show.heroDic[7].name
+console = stage:AddComponent(TavRender.LumoMaterialConsole) return console.rendererToAnimate == nil
+)");
     Ask("The cave's mist", R"(
 FogOfWar.InitializeFogOfWar(9, 5) return {FogOfWar.LevelWidth, FogOfWar.LevelHeight}
 FogOfWar.Remap(2, 1, 5, 10, 50)

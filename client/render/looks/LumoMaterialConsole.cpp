@@ -379,6 +379,7 @@ void LumoMaterialConsole::DisableOccludee()
 DESCRIBE(TavRender::LumoMaterialConsole, Engine::Component)
 {
     Field("renderers", &Self::renderers);
+    Field("rendererToAnimate", &Self::rendererToAnimate);
     Field("tintColor", &Self::tintColor);
     Field("rimColor", &Self::rimColor);
     Field("emissionColor", &Self::emissionColor);

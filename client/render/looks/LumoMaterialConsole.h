@@ -39,7 +39,8 @@ public:
     };
 
     std::vector<Engine::Link<Engine::Renderer>> renderers;
-    bool se_softSilhouette = false; // on from the start
+    Engine::Link<Engine::Renderer> rendererToAnimate; // for scripts: all are dressed
+    bool se_softSilhouette = false;                   // on from the start
     Engine::Color se_softSilhouetteColor{1, 0, 0, 1};
     bool se_occludee = false;
     Engine::Color se_occludeeColor{0, 1, 0, 1};

@@ -291,8 +291,13 @@ DESCRIBE(Client::HeroDrunbySceneUI, Engine::Component)
     Field("OnFinish", &Self::OnFinish);
     Field("IsNewHero", &Self::IsNewHero);
     Field("characterItem", &Self::characterItem);
+    Field("skill", &Self::skill);
+    Property(
+        "ermca", +[](Self&) { return Client::Services::renderMasterControlAgent.Get(); });
+    Field("heroAnimator", &Self::heroAnimator);
     Field("heroMaxHeight", &Self::heroMaxHeight);
     Field("stagePos", &Self::stagePos);
+    Field("heroDic", &Self::heroDic);
     Method("StartYouShow", &Self::StartYouShow);
     Method("Reset", &Self::Reset);
     Method("GetAnimationClipLength", &Self::GetAnimationClipLength);

@@ -51,6 +51,9 @@ public:
 
     Engine::Ref<Node> Hero;
     std::shared_ptr<const HeroCharacterItem> characterItem;
+    std::map<int, Engine::Ref<Node>> heroDic; // that were loaded, by character
+    Engine::Ref<Engine::Animator> heroAnimator;
+    Engine::Ref<TavGamePlay::SkillBehaviour> skill; // with which he greets
 
     void StartYouShow(int heroCid);
     void Reset();
@@ -70,9 +73,6 @@ private:
     Engine::Routine PlayEffect();
     void Perform();
 
-    std::map<int, Engine::Ref<Node>> heroDic; // by character
-    Engine::Ref<Engine::Animator> heroAnimator;
-    Engine::Ref<TavGamePlay::SkillBehaviour> skill;
     int presentations = 0; // what an earlier one still loads is dropped
 };
 
