@@ -85,4 +85,24 @@ TEST(SoundServer, IsThereWhenItAnswers)
     }
 }
 
+/// Nobody says where it is: it stands where such servers do.
+TEST(SoundServer, IsFoundWhereItUsuallyIs)
+{
+    const Testing::TemporaryFolder folder;
+    const Variable told("PULSE_SERVER", "");
+    const Variable config("HOME", folder / "home");
+    const Variable running("XDG_RUNTIME_DIR", folder / "running");
+    const Variable own("PULSE_RUNTIME_PATH", folder / "own");
+    const bool isShared = std::filesystem::exists("/run/pulse/native"); // this machine's own
+    for (const char* const place : {"running/pulse/native", "running/pipewire-0", "own/native",
+                                    "home/.config/pulse/a1b2-runtime/native"})
+    {
+        std::filesystem::create_directories(std::filesystem::path(folder / place).parent_path());
+        EXPECT_TRUE(!Engine::SoundServer::IsThere() || isShared) << place;
+        const int server = Listen(folder / place, true);
+        EXPECT_TRUE(Engine::SoundServer::IsThere()) << place;
+        close(server);
+    }
+}
+
 } // namespace

@@ -96,6 +96,31 @@ TEST_F(RecordsOnTheField, MoveHeroesAndTeams)
     EXPECT_FALSE(Battle().GetField().GetTeams().Find(uid)->IsMoving);
     EXPECT_NEAR(Battle().GetField().GetTeams().Find(uid)->Pos.x, 7, 0.01);
     EXPECT_GT(PlaceOf(13).x, 2);
+
+    Do("9, 5, 0.5, 0, [0, -7]");
+    for (const bool isAsked : {false, true})
+    {
+        scripts.Run(isAsked ? "battle:AllActorsStopMoveAround()" : "");
+        const Vector3 place = PlaceOf(20);
+        Step(30);
+        EXPECT_EQ(glm::distance(place, PlaceOf(20)) < 0.1, isAsked);
+    }
+    scripts.Set("uid", uid);
+    const std::pair<const char*, const char*> cases[] = {
+        {"battle:GetCampByUid(uid)", "1"},
+        {"battle:GetCampByUid(77)", "0"},
+        {"battle:SetTeamLocatorMoveState(5, true, 2) return battle.AllianceMovingState[5].Speed", "2"},
+        {"battle.AllianceMovingState[5].IsMoving", "true"},
+        {"battle.AllActorsData[10].ActorId", "10"},
+        {"battle.AllActorsData[20].OwnerUid", "5"},
+    };
+    for (const std::pair<std::string, std::string> one : cases)
+    {
+        const auto& [question, answer] = one;
+        const bool isExpression = question.find("return") == std::string::npos;
+        EXPECT_EQ(scripts.Run((isExpression ? "return " : "") + question).AsJson().Write(), answer)
+            << question;
+    }
 }
 
 TEST_F(RecordsOnTheField, AreFollowedWithoutACountDownWhenAScriptSaysSo)
