@@ -67,11 +67,6 @@ double RoundHalfAway(double value)
     return std::round(value);
 }
 
-float RoundHalfAway(float value)
-{
-    return std::round(value);
-}
-
 double RoundHalfEven(double value, int decimals)
 {
     return AtDecimals(value, decimals, &RoundHalfEven);

@@ -11,7 +11,6 @@ int64_t ToLong(double value);
 double RoundHalfEven(double value);
 float RoundHalfEven(float value);
 double RoundHalfAway(double value);
-float RoundHalfAway(float value);
 double RoundHalfEven(double value, int decimals);
 double RoundHalfAway(double value, int decimals);
 

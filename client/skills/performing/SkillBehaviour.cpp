@@ -34,11 +34,6 @@ void SkillBehaviour::OnEnabled()
     launchFlag = 0;
 }
 
-Actor* SkillBehaviour::Attacker() const
-{
-    return attacker.Get();
-}
-
 void SkillBehaviour::InitAttackerData(Actor& newAttacker)
 {
     attacker = newAttacker;

@@ -79,7 +79,6 @@ public:
 
     /// Whose it is; again after each change of the model.
     void InitAttackerData(Actor& attacker);
-    Actor* Attacker() const;
     void StartPerforming(Client::Skill& skill, const ActorList& targets);
     /// The attack frame; once in a performance.
     void StartSkillAttack();

@@ -85,11 +85,6 @@ bool WarHead::IsCanBeBlocked() const
     return settings->IsCanBeBlocked;
 }
 
-Client::Skill* WarHead::GetSkill() const
-{
-    return skill.Get();
-}
-
 Actor* WarHead::FindActor(int id) const
 {
     return battle->fighters.Find(id);

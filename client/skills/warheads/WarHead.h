@@ -46,8 +46,6 @@ public:
     virtual void ChangeBulletTarget(const std::vector<int>& /*actorIds*/) {}
     bool IsCanBeBlocked() const;
 
-    Client::Skill* GetSkill() const;
-
 protected:
     /// Seconds after which beams and chains look again whom they hold.
     static constexpr float CheckInterval = 0.1f;
