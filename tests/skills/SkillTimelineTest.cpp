@@ -8,6 +8,7 @@
 #include "client/heroes/Skill.h"
 #include "client/records/SkillItem.h"
 #include "client/records/StaticConfigManager.h"
+#include "client/render/looks/ParticleScaler.h"
 #include "client/skills/performing/BetterVec3List.h"
 #include "client/skills/performing/BossSkillBehaviour.h"
 #include "client/skills/performing/ShortRangeSkill.h"
@@ -152,6 +153,37 @@ TEST_F(SkillTimeline, AStopAtAnyMomentEndsItAndGivesAllBack)
         {
             EXPECT_FALSE(IsShown(name)) << name << " after " << frames;
         }
+    }
+}
+
+/// On whoever casts, only the particles do so.
+TEST_F(SkillTimeline, AnEffectGrowsWithWhomItIsShownOn)
+{
+    Actor& target = Node::Create("target").Add<Actor>();
+    target.Avatar = Node::Create("giant", &target.GetNode());
+    target.Avatar->SetLocalScale(Vector3(2));
+    caster.Avatar->SetLocalScale(Vector3(3));
+    const auto scaled = Template::Parse("b", R"({"name": "b", "components": [{"type": "ParticleScaler"}]})");
+    behaviour.SkillType = SkillTypes::DirectOneShot;
+    behaviour.TimeOfOutput = 1;
+    for (const auto& [type, size] : {std::pair(SkillEventTypes::PlayParticleFXAtTarget, 2.0f),
+                                     std::pair(SkillEventTypes::PlayParticleFX, 1.0f)})
+    {
+        behaviour.SkillTimeLine = {Show(0, "a", 0), Show(0, "b", 0)};
+        behaviour.SkillTimeLine[1].Event.ParticleFXTemplate = scaled;
+        for (SkillTimePoint& point : behaviour.SkillTimeLine)
+        {
+            point.Event.Type = type;
+        }
+        behaviour.InitAttackerData(caster);
+        behaviour.StartPerforming(*skill, {target});
+        Step();
+        ASSERT_TRUE(IsShown("a") && IsShown("b"));
+        EXPECT_EQ(Node::Find("a")->GetLocalScale().x, 1);
+        EXPECT_EQ(Node::Find("b")->GetLocalScale().x, size);
+        EXPECT_EQ(Node::Find("b")->Get<Client::ParticleScaler>()->ParticleScale, size == 1 ? 3 : 2);
+        behaviour.Reset();
+        Step();
     }
 }
 

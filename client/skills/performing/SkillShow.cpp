@@ -61,11 +61,13 @@ Engine::Node& SkillBehaviour::ShowEffect(const SkillEvent& event, Engine::Node* 
     {
         effect.SetRotation({1, 0, 0, 0}); // a new one stands as its parent does
     }
-    effect.SetLocalScale(Vector3(1));
     if (auto* scaler = effect.Get<ParticleScaler>())
     {
-        scaler->AlsoScaleObject = false;
         scaler->SetParticleScale(wearer.Avatar ? wearer.Avatar->GetLocalScale().x : 1);
+    }
+    else
+    {
+        effect.SetLocalScale(Vector3(1));
     }
     particles.emplace_back(effect);
     if (event.IsDestroyed)
@@ -79,7 +81,8 @@ void SkillBehaviour::PlayParticleFX(const SkillEvent& event)
 {
     if (event.ParticleFXTemplate && attacker)
     {
-        ShowEffect(event, FindReference(event.ParticleFXSelfRefTransName), *attacker);
+        Engine::Node& effect = ShowEffect(event, FindReference(event.ParticleFXSelfRefTransName), *attacker);
+        effect.SetLocalScale(Vector3(1)); // at a target the object may grow too, here only its particles
     }
 }
 
