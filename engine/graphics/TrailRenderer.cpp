@@ -18,18 +18,23 @@ void TrailRenderer::OnLateFrame()
     }
 }
 
-void TrailRenderer::DrawPart(size_t)
+const std::vector<Vector3>& TrailRenderer::GetPlaces()
 {
     places.clear();
     if (isEmitting && !points.empty())
     {
-        places.push_back(GetNode().GetPosition()); // the band starts at the node, between points too
+        places.push_back(GetNode().GetPosition());
     }
     for (auto point = points.rbegin(); point != points.rend(); ++point)
     {
         places.push_back(point->position);
     }
-    Band{startWidth, endWidth, startColor, endColor}.Build(places, Matrix4(1), quads);
+    return places;
+}
+
+void TrailRenderer::DrawPart(size_t)
+{
+    Band{startWidth, endWidth, startColor, endColor}.Build(GetPlaces(), Matrix4(1), quads);
     quads.Draw();
 }
 

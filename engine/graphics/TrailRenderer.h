@@ -20,6 +20,8 @@ public:
 
     void Clear() { points.clear(); }
     int GetPointCount() const { return static_cast<int>(points.size()); }
+    /// What the band is drawn through, the newest first: it starts at the node, between points too.
+    const std::vector<Vector3>& GetPlaces();
 
     void DrawPart(size_t part) override;
     Matrix4 GetMatrix() const override { return Matrix4(1); }

@@ -36,6 +36,7 @@
 #include "tests/courses/ScreenParts.h"
 #include "tests/courses/ScreenWatch.h"
 #include "tests/courses/SoundWatch.h"
+#include "tests/courses/StateWatch.h"
 #include "tests/support/StartedGame.h"
 #include "tools/server/ServedFight.h"
 
@@ -75,6 +76,10 @@ protected:
                 Client::AssetUnloadMode::Resident, false);
         }
         Step(100);
+        if (!moments.empty())
+        {
+            states.Look(); // of a fight is told what isn't so at home
+        }
         Services::battleManager->Seed = 7;
         if (isBeginner)
         {
@@ -171,6 +176,10 @@ protected:
                 }
             }
             eachFrame(frame * 20);
+            if (const auto moment = moments.find(frame * 20); moment != moments.end())
+            {
+                states.Compare(moment->second);
+            }
             if (hasParts && frame == std::lround(closeFrom * 50))
             {
                 for (const auto& [part, line] :
@@ -244,6 +253,9 @@ protected:
     /// Second from which on nothing but the screen is looked at, ten times a second, and words that float.
     double closeFrom = 0;
     bool hasParts = false; // tells all that stands there at that moment, and where
+    /// Milliseconds at which all that lives is looked at, and the names of these moments.
+    std::map<int, std::string> moments;
+    Testing::StateWatch states;
 
     void LookClosely(int frame, const std::string& time, ScreenWatch& screen,
                      Testing::MotionWatch& motion) const
@@ -363,6 +375,7 @@ TEST_F(Courses, Story)
 
 TEST_F(Courses, Plots)
 {
+    moments = {{15'500, "Story"}};
     Play("Plots", 10003, 50, {}, true);
 }
 
@@ -424,6 +437,7 @@ TEST_F(Courses, Boss)
     deeds.push_back(TapFighter(63.5, 2));
     deeds.push_back(GiveBuff(63.8, 991'532, "the team turns faster"));
     Drag(deeds, 64, -120, 4);
+    moments = {{22'000, "Boss"}};
     Play("Boss", 20501, 72, deeds);
 }
 
@@ -490,6 +504,7 @@ TEST_F(Courses, Curtain)
 /// Some steal and are held on their way; somebody fights with the skills of others, and runs into his enemy.
 TEST_F(Courses, Thieves)
 {
+    moments = {{14'500, "Fight"}};
     Play("Thieves", 10051, 36,
          {GiveBuff(8.5, 990'013, "a wolf that stays"),
           GiveBuff(9.5, 990'010, "another skill, as ready as his own"),
@@ -695,6 +710,7 @@ TEST_F(Courses, HeroesAgainstHeroes)
 TEST_F(Courses, Lesson)
 {
     isBeginner = true;
+    moments = {{10'500, "Lesson"}};
     Play(
         "Lesson", 20901, 44,
         {TapSkill(10, 3002),
@@ -817,6 +833,7 @@ TEST_F(Courses, Menus)
                         : word.find('/') != std::string::npos ? TapNode(time, word)
                                                               : TapWord(time, word));
     }
+    moments = {{500, "Home"}, {3'900, "Hero"}, {36'200, "Cave"}};
     Follow("Menus", 62, deeds, [](int) {});
 }
 
@@ -1106,6 +1123,7 @@ protected:
 
 TEST_F(ServedCourses, ServedBoss)
 {
+    moments = {{13'500, "ServedBoss"}};
     Tools::ServedFight fight = EnterFight();
     std::vector<Deed> deeds{
         {8, "turns", [&] { fight.Turn(Uid, 1); }},

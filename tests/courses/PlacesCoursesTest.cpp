@@ -5,6 +5,7 @@
 #include "engine/graphics/Display.h"
 #include "engine/graphics/RenderSettings.h"
 #include "tests/courses/StageWatch.h"
+#include "tests/courses/StateWatch.h"
 #include "tests/support/DeviceObjects.h"
 #include "tests/support/KeptPictures.h"
 #include "tests/support/StartedGame.h"
@@ -72,8 +73,14 @@ protected:
         Draw();
         constexpr double tolerance = 1; // effects differ a little from driver to driver
         ExpectPicture("courses", name, tolerance);
+        if (told.contains(name))
+        {
+            states.CompareStage("Drawn" + name);
+        }
     }
 
+    Testing::StateWatch states;
+    const std::set<std::string> told{"Home", "Fight", "Boss", "Village", "Field"};
     Course course;
     Testing::StageWatch stage{course};
     int frame = 0;

@@ -4,8 +4,10 @@
 #include "client/base/Settings.h"
 #include "client/render/looks/LumoMaterialConsole.h"
 #include "client/scenes/LevelFinishedLoading.h"
+#include "client/ui/maps/fog/FogOfWar.h"
 #include "client/ui/panels/PanelState.h"
 #include "client/ui/panels/UIManager.h"
+#include "engine/graphics/Graphics.h"
 #include "engine/input/Input.h"
 #include "engine/widgets/InterfaceCamera.h"
 #include "engine/widgets/Label.h"
@@ -25,6 +27,8 @@ StartedGame::StartedGame()
     // Heroes of earlier tests, whose tables are gone.
     TavNotification::NotificationCenter::GetInstance().PostNotification(
         TavNotification::Events::LOG_OUT_GAME);
+    Engine::Graphics::Globals().Clear();
+    Client::FogOfWar::Factions.clear();
 }
 
 StartedGame::~StartedGame()
