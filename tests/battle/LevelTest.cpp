@@ -414,8 +414,10 @@ TEST_F(Levels, ThatTeachBeginAnewWhenTheHeroesFall)
         Fell(heroes);
         EXPECT_TRUE(battle.PlayerTeamAllDead());
         battle.GetCirclingTeam().IsMoving = true; // as scripts may leave it
+        battle.TaskValue.emplace_back(77, 3);
         ASSERT_TRUE(StepFor(20, areFighting));
         EXPECT_FALSE(battle.GetCirclingTeam().IsMoving);
+        EXPECT_EQ(battle.TaskValue.back(), std::pair(77, 0)) << "what is asked of the hero is counted anew";
         EXPECT_GE(battle.EnemyAliveCount(), 2) << wave;
         if (wave == 1)
         {

@@ -143,6 +143,8 @@ TEST(Describe, MethodsTakeObjectsAndOverloads)
     const Value plan = Call(*FindClass<Plan>(), nullptr, "new", {Value::OfInt(4)});
     EXPECT_EQ(FromValue<std::shared_ptr<Plan>>(plan)->steps, 4);
     EXPECT_THROW((void)FromValue<Animal*>(plan), ConversionError);
+    EXPECT_THROW((void)Value::OfInt(3).AsFunction(), ConversionError);
+    EXPECT_THROW((void)Value::OfInt(3).AsList(), ConversionError);
 }
 
 TEST(Describe, AFunctionValueIsCalledForItsResult)

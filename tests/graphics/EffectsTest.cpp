@@ -67,6 +67,21 @@ TEST_F(Effects, ParticlesAreBornFlyAndEnd)
     EXPECT_EQ(particles.GetParticleCount(), 0);
 }
 
+TEST_F(Effects, ParticlesThatLoopBurstInEachRound)
+{
+    auto& particles = Add<ParticleSystem>("fountain");
+    particles.SetMaterial(white);
+    particles.duration = 1;
+    particles.rate = 0;
+    particles.burst = 5;
+    particles.startLifetime = 100;
+    Step(35, 0.1f);
+    EXPECT_EQ(particles.GetParticleCount(), 20);
+    particles.loops = false;
+    Step(20, 0.1f);
+    EXPECT_EQ(particles.GetParticleCount(), 20);
+}
+
 /// Also when they have flown before, or others came first: a fight that is played again looks the same.
 TEST_F(Effects, ParticlesFlyTheSameWaysWithTheSameSeed)
 {

@@ -295,6 +295,31 @@ TEST_F(Buffs, WaitForCastsBlowsInterruptionsAndTaps)
     }
 }
 
+/// In the direction and with the speed of their rows; only whom no player leads.
+TEST_F(Buffs, SendOthersRoundTheirTarget)
+{
+    foe.ActorType = ActorType::Summon;
+    for (Actor* const actor : {&hero, &foe})
+    {
+        Give(*actor, MakeLasting(1, {{535, -1, 0.25}}), hero);
+        EXPECT_EQ(actor->MoveAroundBuffDirection, actor == &foe ? -0.25f : 0);
+    }
+}
+
+TEST_F(Buffs, ForAllHitsOfACarrierCanBeTakenBack)
+{
+    BuffManager& manager = *hero.GetBuffManager();
+    const std::string before = Describe(hero);
+    const std::vector<double> row{124, 3, 0.5, 0.1, 1, 2};
+    manager.AddChangeAllDamageAttrEffectCount(row);
+    manager.AddChangeAllDamageAttrEffectCount({124, 4, 0.5, 0.1, 1, 2});
+    manager.RemoveChangeAllDamageAttrEffectCount(row);
+    EXPECT_NE(Describe(hero), before);
+    manager.RemoveChangeAllDamageAttrEffectCount(row); // once too often
+    manager.RemoveChangeAllDamageAttrEffectCount({124, 4, 0.5, 0.1, 1, 2});
+    EXPECT_EQ(Describe(hero), before);
+}
+
 TEST_F(Buffs, KeepTheirEffectsOnAnotherModel)
 {
     const auto countFires = [](const Node& node)

@@ -70,6 +70,8 @@ TEST_F(Window, ThePictureTakesItsSizeAndFillsTheScreen)
     EXPECT_TRUE(IsFull());
     EXPECT_FALSE(Input::WentKeyDown(static_cast<KeyCode>(static_cast<int>(KeyCode::F1) + 10)))
         << "the game has no part in it";
+    Press(SDLK_F3);
+    EXPECT_TRUE(Input::WentKeyDown(static_cast<KeyCode>(static_cast<int>(KeyCode::F1) + 2)));
     Press(SDLK_RETURN, KMOD_LALT);
     EXPECT_FALSE(IsFull());
     Press(SDLK_RETURN);
