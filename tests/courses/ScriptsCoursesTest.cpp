@@ -1,6 +1,7 @@
 #include "engine/core/Text.h"
 #include "engine/scene/Node.h"
 #include "tests/courses/Course.h"
+#include "tests/support/Folders.h"
 #include "tests/support/StartedGame.h"
 
 namespace
@@ -58,6 +59,8 @@ TEST_F(CoursesOfScripts, AtHome)
         data, heroes = DataCenterManager.GetInstance(), InstanceDataManager.GetInstance()
         player, store = TavDaemon.Daemon.Player, BinLoader.Instance
     )");
+    const auto logo = Testing::SourceFolder() / "content/pictures/ui/Logo.png";
+    Run("logo = '" + logo.string() + "'");
     Ask("Files", R"(
 tail(DiskManager.GetAnnouncementPicturePath())
 tail(DiskManager.StaticConfigZipPathInPersistent())
@@ -147,6 +150,23 @@ FogOfWar.CalculateVisionRange(3, -4)
 updates = UpdateManager.Instance return tail(updates:GetLocalAssetBundleDirectory())
 #updates:GetLog() > 0
 updates:ClearLog() return updates:GetLog()
+note, copy = DiskManager.GetTempImagePath() .. '/a.json', DiskManager.GetTempImagePath() .. '/b.json' return DiskManager.WriteFile(note, {hp = 7})
+updates:CopyFileByWWW(note, copy, function(isCopied) copied = isCopied end)
+updates:ReadFileByWWW(note, function(json) read = json.hp end)
+updates:ReadFileByWWW(note .. '.none', function(json) nothing = tostring(json) end)
+)");
+    Step(2);
+    Ask("Updates", R"(
+{copied, read, nothing, DiskManager.ReadFile(copy)}
+)");
+    Ask("Lists that serve again", R"(
+PoolManager.StoreStringList({'a'}) return #PoolManager.GetStringList()
+PoolManager.StoreIntList({1}) return #PoolManager.GetIntList()
+PoolManager.Instance:ChangeLayers(root, 9) return {root.layer, top.layer}
+)");
+    Ask("Pictures", R"(
+CtrlUtilities.ReadTexture('nowhere.png')
+picture = CtrlUtilities.GetTextureByByteStream(CtrlUtilities.ReadTexture(logo)) return {picture.width, picture.height}
 )");
     Ask("The program", R"(
 package.loaded['ui.Today'] = nil CoreBindLua.GetInstance():ReloadLuaFile('ui.Today') return package.loaded['ui.Today'] ~= nil
