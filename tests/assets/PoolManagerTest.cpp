@@ -5,6 +5,7 @@
 #include "client/assets/ResourcesLoadManager.h"
 #include "client/base/LayersID.h"
 #include "engine/core/Describe.h"
+#include "engine/graphics/ParticleSystem.h"
 #include "engine/graphics/TrailRenderer.h"
 #include "engine/io/Files.h"
 #include "engine/scene/Template.h"
@@ -37,7 +38,8 @@ protected:
     Pools()
     {
         AddFile("templates/Effects/Smoke.prefab", R"({"name": "smoke", "layer": 13, "scale": [2, 2, 2],
-            "components": [{"type": "PoolTest.Spark"}, {"type": "Engine.TrailRenderer"}],
+            "components": [{"type": "PoolTest.Spark"}, {"type": "Engine.TrailRenderer"},
+                           {"type": "Engine.ParticleSystem"}],
             "children": [{"name": "off", "components": [{"type": "PoolTest.Spark", "enabled": false}]}]})");
         AddFile("templates/UI/Badge.prefab", R"({"name": "badge", "layer": 8})");
         AddFile("pictures/Atlas/BuffIcon/BuffIcon.png.atlas", R"({"texture": "", "sprites": {}})");
@@ -99,6 +101,7 @@ TEST_F(Pools, AParkedInstanceIsOutOfSightAndAtRest)
     EXPECT_EQ(node.GetPosition(), Vector3(9999));
     EXPECT_EQ(node.GetLayer(), static_cast<int>(LayersID::ObjectPoolLayer));
     EXPECT_FALSE(node.Get<TrailRenderer>()->IsEnabled());
+    EXPECT_FALSE(node.Get<ParticleSystem>()->IsPlaying());
     EXPECT_NE(&Take(), &node); // not before this frame is over
     Step(2);
     EXPECT_EQ(spark->frames, 2);
@@ -108,6 +111,7 @@ TEST_F(Pools, AParkedInstanceIsOutOfSightAndAtRest)
     EXPECT_EQ(node.GetPosition(), Vector3(1, 2, 3));
     EXPECT_EQ(node.GetLocalScale(), Vector3(1));
     EXPECT_EQ(node.GetLayer(), 13);
+    EXPECT_TRUE(node.Get<ParticleSystem>()->IsPlaying());
     EXPECT_FALSE(node.FindChild("off")->Get<Spark>()->IsEnabled()); // its maker left it off
     Step();
     EXPECT_EQ(spark->frames, 3);

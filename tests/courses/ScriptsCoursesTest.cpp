@@ -112,6 +112,7 @@ skill.ActionDuration = 9 skill:CalculateActionDuartion() return skill.ActionDura
     Ask("The account", R"(
 player:SetSkillPoint(17) return player.SkillPoint
 data:UpdateTeamInformation({leader = 'Ann'}) return data:GetTeamInfo()
+data:UpdateUserDataByKey('player_info&&vipLevel', 1) return player.VipItem.ItemID
 owned = {coin = 1, diamond = 2, energy = 3, energyCTS = 4, trainingMoney = 5, honorMoney = 6, crusadeMoney = 7, allianceMoney = 8, allianceDkp = 9, heroSoul = 10, level = 11}
 for name, value in pairs({xp = 12, vipPoint = 13, vipLevel = 14, battlePoint = 15, knowledgeLevel = 16, avatar = 17, knowledgeXp = 18, talentEnergy = 19, suitMoney = 20}) do owned[name] = value end
 data:UpdateUserDataByKey('player_info', owned) return {player.Coin, player.Diamonds, player.Energy, player.EnergyCTS, player.Training, player.Honor, player.Crusade, player.Alliance}
@@ -129,6 +130,7 @@ util:PushControlByControlState(title, static)
 util:PushControl(title, function(item) return item.object == title and #item.components or -1 end)
 util:GetItem(2, dynamic).object.name
 util:GetItem(2, static).object.name
+{util:IsContainStaticControl(1), util:IsContainDynamicControl(1)}
 util:SetLabelOverflow(0, 0, 4)
 util:JsonContainsKey({wood = 1}, 'wood')
 util:JsonContainsKey({wood = 1}, 'stone')

@@ -405,6 +405,21 @@ TEST_F(HeroTest, AnEnemyIsItsMonstersRecord)
     EXPECT_EQ(enemy->GetHP(), 525);
     EXPECT_THAT(enemy->UsingSkills, ElementsAre(11, 12));
     EXPECT_EQ(enemy->GetSkillByItemId(12)->Level, 2);
+
+    // Some trials say themselves how strong their enemies are.
+    data.UpdateUserDataByKey("player_info&&level", 17);
+    data.UpdateUserDataByKey("RaceChallengeData", Parse(R"({"level": 18, "skill": [14]})"));
+    data.UpdateUserDataByKey("crusadeData&&monsterLevel", 19);
+    for (const auto& [module, level] : {std::pair(Modules::PVE_ProfessionChallenge, 17),
+                                        {Modules::PVE_UltimateChallenge, 18},
+                                        {Modules::PVE_Crusade_Monster, 19}})
+    {
+        Battle().module = module;
+        const auto other = InstanceDataObject::Make<EnemyHero>(9001);
+        other->InitHeroInfo(BattleSide::Enemy);
+        EXPECT_EQ(other->Level, level);
+        EXPECT_EQ(other->GetSkillByItemId(14) != nullptr, module == Modules::PVE_UltimateChallenge);
+    }
 }
 
 TEST_F(HeroTest, WhomALevelRecommendsIsStrongerThere)

@@ -178,6 +178,10 @@ TEST_F(Gateway, TheVersionCheckDecidesWhoGoesOn)
     EXPECT_FALSE(Engine::World::IsQuitting());
     Engine::EventListener::Get(*Engine::Node::Find("VersionCheckPanel/Exit")).OnClick();
     EXPECT_TRUE(Engine::World::IsQuitting());
+
+    EXPECT_TRUE(connection->GetRoad().RedirectGateWayURL("river-2.example"));
+    EXPECT_THAT(NetWorkConnection::GATE_WAY_URL, testing::HasSubstr("river-2.example"));
+    EXPECT_THAT(NetWorkConnection::AVATAR_URL, testing::HasSubstr("river-2.example"));
 }
 
 TEST_F(Gateway, ARefusedVersionCheckIsNotTheLastWord)

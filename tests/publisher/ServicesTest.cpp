@@ -399,6 +399,7 @@ TEST_F(PublisherServices, TheNextStartSpeaksTheChosenLanguageAtOnce)
     ASSERT_TRUE(WaitForPage("/selectLanguageV8.shtml"));
     Press("中文");
     ASSERT_TRUE(StepUntil([] { return SDKData::Get().GetLanguageResVer() == "1"; }));
+    Preferences::Write(GameOrvaniString::MR_GAME_LANGUAGE, "ja");
     for (const char* const chosen : {"zh-CN", "ja", "ja"})
     {
         SDKData::Get().SetUserSelectLanguage(chosen);
@@ -409,6 +410,7 @@ TEST_F(PublisherServices, TheNextStartSpeaksTheChosenLanguageAtOnce)
         EXPECT_EQ(SDKData::Get().GetUserSelectLanguage(), chosen);
         EXPECT_EQ(GameOrvaniString::GetLang(GameOrvaniString::LANG_Cancel), "取消");
         EXPECT_EQ(SDKData::Get().GetLanguageResVer(), chosen == std::string("ja") ? "0" : "1");
+        EXPECT_EQ(SDKData::Get().Language, "") << "the game says it anew";
     }
 }
 

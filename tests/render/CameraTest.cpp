@@ -125,7 +125,13 @@ TEST_F(CameraTest, NothingIsSeenOfTheWayBetweenTwoViews)
     };
     constexpr float gap = 0.5f; // short enough to be taken for a way
     int views = 0;
-    for (const std::function<void(float)>& cut : {std::function<void(float)>(toStatic), {toHero}, {toStatic}})
+    const auto toMany = [this](float x)
+    {
+        controller->SwitchToStaticAimingMultiTarget({x, 0, 0}, Quaternion(1, 0, 0, 0), {hero},
+                                                    CameraUpdateMode::Immediate);
+    };
+    for (const std::function<void(float)>& cut :
+         {std::function<void(float)>(toStatic), {toHero}, {toStatic}, {toMany}})
     {
         const float place = gap * static_cast<float>(++views);
         cutter.cut = [cut, place] { cut(place); };
@@ -137,6 +143,40 @@ TEST_F(CameraTest, NothingIsSeenOfTheWayBetweenTwoViews)
         }
         EXPECT_NEAR(cutter.seen.back(), place, 0.01f) << views;
     }
+}
+
+TEST_F(CameraTest, AResetLeavesNothingOfTheLastView)
+{
+    const auto read = [](MainCameraController& one)
+    {
+        std::map<std::string, std::string> values;
+        for (const Class::Member& member : FindClass<MainCameraController>()->GetMembers())
+        {
+            const Value value = member.get(&one);
+            const auto kind = member.type->kind;
+            values[member.name] = kind == Type::Kind::Object || kind == Type::Kind::Copy
+                                      ? (value.IsNothing() ? "nothing" : "something")
+                                  : kind == Type::Kind::List ? Concat(uint64_t(value.AsList().size()))
+                                                             : value.AsJson().Write();
+        }
+        return values;
+    };
+    auto& other = Node::Create("other").Add<MainCameraController>();
+    other.CameraFollowTarget = anchor;
+    other.ResetCameraData();
+    const auto plain = read(other);
+    EXPECT_EQ(plain.at("FollowingDistance"), "-2.0");
+    controller->SwitchToStatic({1, 2, 3}, FromEuler({1, 2, 3}), CameraUpdateMode::Immediate);
+    controller->SwitchToFollow(CameraViewType::FollowMultiTargets, hero, {-9, 8, 7, 0},
+                               CameraUpdateMode::Interpolated);
+    controller->Offset = {1, 1, 1};
+    controller->Spring = true;
+    controller->FollowingPosSmoothFactor = controller->FollowingRotSmoothFactor = 9;
+    controller->FollowingUpdateTimeThreshold = controller->FollowingUpdateTimeCounter = 9;
+    controller->ResetCameraData();
+    EXPECT_EQ(read(*controller), plain);
+    EXPECT_EQ(controller->Offset, Vector3(0));
+    EXPECT_EQ(controller->StaticPosition, Vector3(0));
 }
 
 TEST_F(CameraTest, GlidesAndComesToRestWithoutPassingTheGoal)

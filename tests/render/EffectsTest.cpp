@@ -84,6 +84,7 @@ TEST_F(RenderEffects, PausedBattleKeepsChosenParticlesMoving)
     Time::SetScale(0);
     Step(50);
     EXPECT_GT(particles.GetParticleCount(), 5);
+    EXPECT_TRUE(particles.IsPlaying());
 }
 
 TEST_F(RenderEffects, TheShaderLearnsHowLargeItsParticlesAre)

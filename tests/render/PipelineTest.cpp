@@ -153,6 +153,11 @@ TEST_F(Pipeline, ALightOfTheSceneFollowsTheFight)
     battle.type = TavGamePlay::BattleTypes::PVE;
     Step(300);
     EXPECT_LT(Distance(lamp.GetNode().GetPosition(), {0, 3.5f, 2}), 0.1f);
+    lamp.range = 4;
+    Step();
+    const Vector4 told = Graphics::Globals().GetVector(TavRender::LumoPropertyHashID::GSecondaryLightPos);
+    EXPECT_EQ(Vector3(told), lamp.GetNode().GetPosition());
+    EXPECT_EQ(told.w, 0.25f) << "shaders multiply by it";
 }
 
 TEST_F(Pipeline, WithoutTheSceneTheInterfaceLiesOverBlack)
@@ -282,6 +287,31 @@ TEST_F(Pipeline, SlotsEndWithTheirRenderers)
     {
         Agent::DeleteOccludeeRenderer(id);
         Agent::SetSoftSilhouetteRendererColor(id, {});
+    }
+}
+
+TEST_F(Pipeline, ALookTakesOneSlotForEachBody)
+{
+    auto& body = AddBox("body", {0, 1, 0}, {1, 1, 1, 1});
+    auto& console = body.GetNode().Add<TavRender::LumoMaterialConsole>();
+    console.renderers = {body};
+    console.Init();
+    auto& other = AddBox("other", {0, 1, 0}, {1, 1, 1, 1});
+    const auto findFree = [&other]
+    {
+        const int id = Agent::AddOccludeeRenderer(other, {});
+        Agent::DeleteOccludeeRenderer(id);
+        return id;
+    };
+    EXPECT_EQ(findFree(), 0);
+    for (int i = 0; i < 2; ++i)
+    {
+        console.EnableOccludee();
+        console.EnableOccludee();
+        EXPECT_EQ(findFree(), 1);
+        console.DisableOccludee();
+        console.DisableOccludee();
+        EXPECT_EQ(findFree(), 0);
     }
 }
 

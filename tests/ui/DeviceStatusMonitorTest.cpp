@@ -86,6 +86,9 @@ TEST_F(DeviceStatusMonitorTest, ThePhoneIsCalledByItsOwnNamesAndTypes)
         EXPECT_EQ(Phone().GetCalls().back(), recorded);
     }
     EXPECT_THAT(panels.Take(), ElementsAre(R"(show TextTipsPanel ["Join Failed!"])"));
+    TavAux::GWebManager::openBuildInUrl("market://details?id=a.game");
+    EXPECT_FALSE(HasLogged("the settings name no application.storePage"))
+        << "the game's own browser opens pages only";
 }
 
 TEST_F(DeviceStatusMonitorTest, ThePhonesAnswersOpenTheirPanels)

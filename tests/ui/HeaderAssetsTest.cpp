@@ -1,8 +1,13 @@
 #include "client/ui/widgets/HeaderAssets.h"
 #include "client/base/TimeManager.h"
+#include "client/ui/DeviceStatusMonitor.h"
+#include "client/ui/panels/UIManager.h"
 #include "client/ui/widgets/RightLayout.h"
 #include "client/ui/widgets/ScrollViewScissor.h"
+#include "engine/device/AndroidBridge.h"
 #include "engine/widgets/Label.h"
+#include "engine/widgets/ProgressBar.h"
+#include "engine/widgets/Sprite.h"
 #include "tests/playerdata/PlayerDataTest.h"
 #include "tests/support/PanelNotes.h"
 
@@ -126,6 +131,43 @@ TEST_F(HeaderAssets, ATapLeadsToMore)
     EXPECT_EQ(tap(Add<TalentEnergy>()), "") << "there is nothing to buy";
     data.FunctionList = {56};
     EXPECT_EQ(tap(Add<Diamond>()), "show TextTipsPanel [\"closed\"]; ");
+}
+
+TEST_F(HeaderAssets, TheBarAtTheSideLeadsHomeAndToTheChat)
+{
+    Load({{"panel", R"([{"id": "ChatPanel"}, {"id": "ShoppingMallPanel"}])"}});
+    Testing::PanelNotes panels;
+    panels.AddScriptPanel("ChatPanel");
+    panels.AddScriptPanel("ShoppingMallPanel");
+    auto& device =
+        Engine::Node::Create(Engine::AndroidBridge::ReceiverName).Add<TavAux::DeviceStatusMonitor>();
+    device.PingValue = 100;
+    Engine::Node& node = Engine::Node::Create("bar", nullptr, false);
+    auto& bar = node.Add<RightLayout>();
+    bar.NetworkSignal = Engine::Node::Create("signal", &node).Add<Engine::Sprite>();
+    bar.Electric = Engine::Node::Create("battery", &node).Add<Engine::ProgressBar>();
+    bar.Electric->SetValue(0.3f);
+    node.SetActive(true);
+    Step();
+    EXPECT_EQ(bar.NetworkSignal->GetSpriteName(), "wifi2");
+    EXPECT_EQ(bar.Electric->GetValue(), 1) << "a machine without a battery";
+    device.PingValue = 200;
+    Step(50);
+    EXPECT_EQ(bar.NetworkSignal->GetSpriteName(), "wifi2");
+    Step(200);
+    EXPECT_EQ(bar.NetworkSignal->GetSpriteName(), "wifi3") << "now and then";
+
+    bar.OnChat();
+    Step();
+    EXPECT_THAT(panels.Take(), testing::ElementsAre("show ChatPanel [1,2]"));
+    UIManager::ShowUIPanel("ShoppingMallPanel");
+    Step();
+    panels.Take();
+    events.clear();
+    bar.OnMain();
+    Step();
+    EXPECT_THAT(panels.Take(), testing::Contains("close ShoppingMallPanel"));
+    EXPECT_EQ(events.size(), 1u);
 }
 
 TEST_F(HeaderAssets, SignalAndScissorFollowTheirRules)

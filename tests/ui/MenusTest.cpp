@@ -703,6 +703,7 @@ TEST_F(Menus, ValuesAreTunedWithASlider)
     const Node& board = *panel.FindChild("Main/Down/GodModeUIBoard");
     Click(panel, "Main/Items/Camera/Btn");
     EXPECT_EQ(panel.FindChild("Main/Items")->GetChildCount(), 2u);
+    EXPECT_EQ(GetText(panel, "Main/Items/Far/Index"), "2");
     EXPECT_FALSE(board.IsActive());
     Click(panel, "Main/Items/Height/Btn"); // the first of that name
     EXPECT_EQ(GetText(board, "Value"), "0.10");
