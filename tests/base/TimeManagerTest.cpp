@@ -66,6 +66,8 @@ TEST_F(TimeManagerTest, DateTextsAreReadOrRefused)
         ASSERT_TRUE(parsed) << text;
         EXPECT_EQ(parsed->Format("yyyy-MM-dd HH:mm:ss"), date);
     }
+    EXPECT_EQ(DateTime::At(-62'135'596'800).Format("yyyy-MM-dd HH:mm:ss"), "0001-01-01 00:00:00");
+    EXPECT_THROW(DateTime::At(-62'135'596'801), std::out_of_range);
     for (const char* text :
          {"", "soon", "2023", "2023-02-29", "2023-1-1 24:00", "2023-1-", "-1-1", "1-1/1", "99999999999-1-1"})
     {

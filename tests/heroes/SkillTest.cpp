@@ -102,7 +102,9 @@ TEST_F(SkillTest, EachSourceTakesBackItsOwn)
     EXPECT_FLOAT_EQ(skill->SkillCD, 9);
     skill->ChangeSkillItem(skill->Item, false);
     EXPECT_FLOAT_EQ(skill->SkillCD, 8);
+    skill->ReleaseCount = 4;
     skill->ChangeSkillItem(hero->GetSkillByItemId(11)->Item, false);
+    EXPECT_EQ(skill->ReleaseCount, 1);
     EXPECT_EQ(skill->InstanceID, 11);
 }
 

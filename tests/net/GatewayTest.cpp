@@ -1,3 +1,4 @@
+#include "client/base/Services.h"
 #include "client/base/Settings.h"
 #include "client/net/LumoHttpRequest.h"
 #include "client/net/NetWorkConnection.h"
@@ -179,7 +180,7 @@ TEST_F(Gateway, TheVersionCheckDecidesWhoGoesOn)
     Engine::EventListener::Get(*Engine::Node::Find("VersionCheckPanel/Exit")).OnClick();
     EXPECT_TRUE(Engine::World::IsQuitting());
 
-    EXPECT_TRUE(connection->GetRoad().RedirectGateWayURL("river-2.example"));
+    EXPECT_TRUE(Services::netWorkConnection->GetRoad().RedirectGateWayURL("river-2.example"));
     EXPECT_THAT(NetWorkConnection::GATE_WAY_URL, testing::HasSubstr("river-2.example"));
     EXPECT_THAT(NetWorkConnection::AVATAR_URL, testing::HasSubstr("river-2.example"));
 }

@@ -52,7 +52,9 @@ protected:
 TEST_F(Connection, ProgressIsThereAgainAfterTheNextLogIn)
 {
     Start();
+    Run("CoreBindLua.GetInstance().LocalNotificationInit = function(id) notices = id end");
     LogIn();
+    Run("assert(notices == 0, 'nobody has asked the scripts for their notices')");
     EXPECT_THAT(TakeRoutes(), ElementsAre("enterGame", "commitDeviceInfo", "afterEnterGame"));
     EXPECT_EQ(Engine::Scenes::GetActiveName(), "MainScene");
     EXPECT_EQ(CountNotes("event 6 null"), 1u);

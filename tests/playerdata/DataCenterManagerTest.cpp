@@ -150,6 +150,13 @@ TEST_F(PlayerDataTest, TheInventoryHoldsWhatTheServerSays)
     EXPECT_EQ(registry.GetInventoryByInstanceID(1001), nullptr);
     EXPECT_ANY_THROW(registry.AddInventoryItem(77, 1));
     EXPECT_EQ(registry.GetInventoryByInstanceID(77), nullptr);
+
+    events.clear();
+    data.UpdateInventory(Parse(R"([{"itemId": 77, "count": 1}, {"itemId": 1002, "count": 8}])"));
+    EXPECT_EQ(registry.GetInventoryCount(1002), 8) << "whatever stands before it";
+    EXPECT_THAT(events, testing::ElementsAre(6002));
+    data.UpdateInventory(nullptr);
+    EXPECT_EQ(events.size(), 1u);
 }
 
 TEST_F(PlayerDataTest, ThePlayerHasAFormationCardsAndAnOrderOfHisHeroes)

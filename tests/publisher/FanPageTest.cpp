@@ -68,6 +68,7 @@ TEST_F(PublisherFriends, AMemberOfTheNetworkLogsInWithHisAccount)
     logIn();
     ASSERT_TRUE(WaitForPage("/MobileStartV8.shtml"));
     Press("With a social network");
+    EXPECT_EQ(network.GetAppId(), "6001") << "the publisher's";
     EXPECT_THAT(WaitFor("/MobileLoginFBV8.shtml").text,
                 HasSubstr("&fb_id=70001&email=member%40network.example&GameID=vdn"));
     ASSERT_TRUE(StepUntil([&user] { return !user.empty(); }));

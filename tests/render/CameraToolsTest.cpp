@@ -190,7 +190,9 @@ TEST_F(CameraTools, AuxiliaryCamerasFollowTheMainOneOnceTheyAreWanted)
     cameras.EnableCameraObject(CameraID::Aux1);
     cameras.EnableCameraObject(CameraID::Aux2);
     cameras.GetCameraObject(CameraID::Main)->SetPosition({7, 8, 9});
+    cameras.GetCameraObject(CameraID::Main)->SetEuler({0, 90, 0});
     Step();
+    EXPECT_LT(Distance(first.GetNode().GetForward(), {1, 0, 0}), 1e-4f);
     EXPECT_EQ(first.GetNode().GetPosition(), Vector3(7, 8, 9));
     EXPECT_NE(cameras.GetCameraObject(CameraID::Aux2)->GetPosition(), Vector3(7, 8, 9));
 

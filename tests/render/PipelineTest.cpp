@@ -313,6 +313,14 @@ TEST_F(Pipeline, ALookTakesOneSlotForEachBody)
         console.DisableOccludee();
         EXPECT_EQ(findFree(), 0);
     }
+    for (const bool isWanted : {false, true})
+    {
+        console.se_occludee = isWanted;
+        console.SetEnabled(false);
+        EXPECT_EQ(findFree(), 0);
+        console.SetEnabled(true);
+        EXPECT_EQ(findFree(), isWanted ? 1 : 0);
+    }
 }
 
 TEST_F(Pipeline, BodiesGlowAndShowThroughWalls)

@@ -110,13 +110,13 @@ TEST_F(RichLabel, GivesItsLookToEachPiece)
         return Concat("style ", static_cast<int>(piece.GetFontStyle()), ", spacing ", piece.GetSpacingX(),
                       " ", piece.GetSpacingY(), ", effect ", static_cast<int>(piece.GetEffect()), " ",
                       piece.GetEffectDistance().x, " ", piece.GetEffectDistance().y, " ",
-                      write(piece.GetEffectColor()), "gradient ", write(piece.GetGradientTop()),
-                      write(piece.GetGradientBottom()), "color ", write(piece.GetColor()), "depth ",
-                      piece.GetDepth());
+                      write(piece.GetEffectColor()), piece.HasGradient() ? "gradient " : "none ",
+                      write(piece.GetGradientTop()), write(piece.GetGradientBottom()), "color ",
+                      write(piece.GetColor()), "depth ", piece.GetDepth());
     };
     scripts.Run(R"(label.localFontStyle = 1
         label.spacingX = 2 label.spacingY = 3 label.fontEffect = 1
-        label.floatSpacingX = 4 label.floatSpacingY = 5 label.effectColor = Engine.Color(0.5, 0, 0, 1)
+        label.applyGradient = true label.floatSpacingX = 4 label.floatSpacingY = 5 label.effectColor = Engine.Color(0.5, 0, 0, 1)
         label.gradientTop = Engine.Color(0, 0.5, 0, 1) label.gradientBottom = Engine.Color(0, 0, 0.5, 1)
         label.color = Engine.Color(0.25, 0.5, 0.75, 1) label.sortInLayer = 7)");
     for (const char* text : {"[size=20]a[-]b", "a[size=20]b[-]a"})

@@ -177,6 +177,18 @@ TEST_F(UIManagerTest, APanelCanGiveWayToTheNext)
     EXPECT_THAT(panels.Take(), ElementsAre("close C", "show MainScenePanel")); // it was still on the way back
 }
 
+TEST_F(UIManagerTest, APanelOfTheProgramTakesThePlaceOfOthersToo)
+{
+    panels.AddCodePanel("BattleMainUI");
+    Show("A");
+    UIManager::CloseUIPanel(false, true);
+    EXPECT_TRUE(IsOn("A"));
+    UIManager::ShowUIPanel(PanelName::BattleMainUI);
+    Step(5);
+    EXPECT_FALSE(IsOn("A"));
+    EXPECT_TRUE(IsOn("BattleMainUI"));
+}
+
 TEST_F(UIManagerTest, WhatIsClosedWhileItLoadsNeverAppears)
 {
     UIManager::ShowUIPanel("A");

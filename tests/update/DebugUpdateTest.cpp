@@ -65,6 +65,17 @@ TEST_F(DebugUpdate, PackagesAreInstalledBeforeTheGame)
     EXPECT_EQ(StateOf("broken.zip"), "未下载");
     EXPECT_EQ(Files::Read(folder / "data/Lua/Lua/Music.lua"), "-- a test");
     EXPECT_FALSE(CoreBindLua::GetInstance().IsLuaStartupSuccess);
+    EXPECT_TRUE(Files::Write(packages / "music.zip", "broken meanwhile"));
+    ExpectErrors({"broken.zip", "music.zip"});
+    Click("Download");
+    Step();
+    ASSERT_TRUE(StepUntil([] { return Find("Busy") == nullptr; }));
+    EXPECT_EQ(StateOf("music.zip"), "未下载");
+    Pack("music.zip", "Lua/Lua/Music.lua");
+    Click("Download");
+    Step();
+    ASSERT_TRUE(StepUntil([] { return Find("Busy") == nullptr; }));
+    EXPECT_EQ(StateOf("music.zip"), "已下载");
 
     Click("Clear");
     EXPECT_EQ(StateOf("music.zip"), "未下载");

@@ -1,4 +1,5 @@
 #include "client/update/HttpDownload.h"
+#include "client/update/PartialFile.h"
 #include "engine/core/Text.h"
 #include "engine/io/Files.h"
 #include "tests/support/SteppedWorld.h"
@@ -115,6 +116,24 @@ TEST_F(Download, GoesOnWithWhatIsThere)
     download.Start("http://127.0.0.1:1/nobody", file);
     EXPECT_TRUE(Wait([&] { return results.size() == std::size(cases) + 1; }));
     EXPECT_NE(results.back(), "");
+}
+
+/// An update has hundreds of them.
+TEST_F(Download, APartialFileIsClosedByItsOwner)
+{
+    const auto countOpen = []
+    {
+        const std::filesystem::directory_iterator all("/proc/self/fd");
+        return std::distance(begin(all), end(all));
+    };
+    const auto before = countOpen();
+    {
+        Client::PartialFile partial(file);
+        EXPECT_TRUE(partial.Write("piece"));
+        EXPECT_GT(countOpen(), before);
+    }
+    EXPECT_EQ(countOpen(), before);
+    EXPECT_EQ(Files::Read(file), "piece");
 }
 
 TEST_F(Download, AStoppedOneSaysNothingAndIsTakenUpAgain)
