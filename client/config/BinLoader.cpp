@@ -397,8 +397,10 @@ int32_t BinLoader::GetGroupIndex(int32_t tableIndex) const
 
 std::vector<int32_t> BinLoader::GetIdsByConfigTableIndex(int32_t tableIndex, int32_t idFieldIndex) const
 {
+    const int32_t count = GetObjectCount(tableIndex);
     std::vector<int32_t> ids;
-    for (int32_t row = 0; row < GetObjectCount(tableIndex); ++row)
+    ids.reserve(static_cast<size_t>(count));
+    for (int32_t row = 0; row < count; ++row)
     {
         ids.push_back(GetIntField(tableIndex, row, idFieldIndex));
     }

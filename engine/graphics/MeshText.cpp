@@ -1,5 +1,6 @@
 #include "engine/graphics/MeshText.h"
 #include "engine/core/Json.h"
+#include "engine/core/Numbers.h"
 
 #include <rapidjson/reader.h>
 
@@ -15,18 +16,16 @@ public:
     explicit Reader(MeshText& mesh) : mesh(mesh) {}
 
     bool Default() { return false; } // nothing else stands in a mesh
-    bool Double(double number)
+    /// To have the reader itself make exact numbers takes longer than all the rest.
+    bool RawNumber(const char* text, rapidjson::SizeType length, bool)
     {
-        if (numbers != nullptr)
+        const auto number = numbers != nullptr ? ParseDouble({text, length}) : std::nullopt;
+        if (number)
         {
-            numbers->push_back(number);
+            numbers->push_back(*number);
         }
-        return numbers != nullptr;
+        return number.has_value();
     }
-    bool Int(int number) { return Double(number); }
-    bool Uint(unsigned number) { return Double(number); }
-    bool Int64(int64_t number) { return Double(static_cast<double>(number)); }
-    bool Uint64(uint64_t number) { return Double(static_cast<double>(number)); }
 
     bool Key(const char* text, rapidjson::SizeType length, bool)
     {
@@ -102,7 +101,7 @@ std::optional<MeshText> MeshText::Read(std::string_view text, std::string& error
     Reader handler(mesh);
     rapidjson::MemoryStream bytes(text.data(), text.size());
     rapidjson::EncodedInputStream<rapidjson::UTF8<>, rapidjson::MemoryStream> stream(bytes);
-    if (rapidjson::Reader().Parse<rapidjson::kParseFullPrecisionFlag>(stream, handler))
+    if (rapidjson::Reader().Parse<rapidjson::kParseNumbersAsStringsFlag>(stream, handler))
     {
         return mesh;
     }

@@ -47,36 +47,39 @@ int Exit(lua_State* lua)
     return 0;
 }
 
-Value::Map EntriesOf(const Box& box)
+/// As they stand when it is called: whoever takes them may change what they come from.
+template <class Take> void ForEachEntry(const Box& box, const Take& take)
 {
-    Value::Map entries;
     if (box.value.GetKind() == Type::Kind::Json)
     {
         const Json json = box.value.AsJson();
+        int64_t place = 0;
         for (const auto& [key, item] : json.Members())
         {
-            entries.emplace_back(json.IsArray() ? Value::OfLong(static_cast<int64_t>(entries.size() + 1))
-                                                : Value::OfText(key),
-                                 Value::OfJson(item));
+            take(json.IsArray() ? Value::OfLong(++place) : Value::OfText(key), Value::OfJson(item));
         }
     }
     else if (const LiveList* list = ToLiveList(box.value))
     {
         const Value items = list->Copy();
+        int64_t place = 0;
         for (const Value& item : items.AsList())
         {
-            entries.emplace_back(Value::OfLong(static_cast<int64_t>(entries.size() + 1)), item);
+            take(Value::OfLong(++place), item);
         }
     }
     else if (const LiveMap* map = ToLiveMap(box.value))
     {
-        return map->Copy().AsMap();
+        const Value entries = map->Copy();
+        for (const auto& [key, item] : entries.AsMap())
+        {
+            take(key, item);
+        }
     }
     else
     {
         throw ConversionError("there is nothing to walk through in a " + box.value.Describe());
     }
-    return entries;
 }
 
 /// Keys and values in turns, as they stand now: a loop may change what it walks through.
@@ -87,15 +90,18 @@ int Entries(lua_State* lua)
                  [&]
                  {
                      const Box* box = ToBox(lua, 1);
-                     const Value::Map entries = box != nullptr ? EntriesOf(*box) : Value::Map();
-                     lua_createtable(lua, static_cast<int>(entries.size()) * 2, 0);
+                     lua_newtable(lua);
                      int place = 0;
-                     for (const auto& [key, item] : entries)
+                     const auto add = [&](const Value& key, const Value& item)
                      {
                          Push(context, lua, key);
                          lua_rawseti(lua, -2, ++place);
                          Push(context, lua, item, true);
                          lua_rawseti(lua, -2, ++place);
+                     };
+                     if (box != nullptr)
+                     {
+                         ForEachEntry(*box, add);
                      }
                      return 1;
                  });

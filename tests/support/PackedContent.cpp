@@ -9,6 +9,7 @@
 #include "tools/tables/ContentTables.h"
 
 #include <fcntl.h>
+#include <ftw.h>
 #include <sys/file.h>
 #include <unistd.h>
 
@@ -85,6 +86,24 @@ void AddTree(const std::filesystem::path& from, const std::filesystem::path& to)
     }
 }
 
+/// What is there, and when it was written. Each process of the tests asks, for well over a thousand files:
+/// with a std::filesystem::path for each that took a tenth of a second.
+std::string GetState(const std::filesystem::path& folder)
+{
+    static std::string state;
+    state.clear();
+    const auto add = [](const char* path, const struct stat* file, int, FTW*)
+    {
+        state.append(path).append(" ");
+        state.append(std::to_string(file->st_mtim.tv_sec * 1'000'000'000 + file->st_mtim.tv_nsec))
+            .append("\n");
+        return 0;
+    };
+    constexpr int openFolders = 16;
+    EXPECT_EQ(nftw(folder.c_str(), add, openFolders, FTW_PHYS), 0);
+    return state;
+}
+
 /// Tests run side by side. One whose content is wrong lets go, too.
 struct Lock
 {
@@ -124,11 +143,7 @@ SampleContent::SampleContent(const std::string& additions)
     std::string state;
     for (const auto& origin : origins)
     {
-        for (const auto& entry : std::filesystem::recursive_directory_iterator(origin))
-        {
-            state += Concat(entry.path().string(), " ",
-                            int64_t(entry.last_write_time().time_since_epoch().count()), "\n");
-        }
+        state += GetState(origin);
     }
     std::filesystem::create_directories(packed);
     const Lock lock(packed / "lock");

@@ -7,18 +7,20 @@ namespace Testing
 {
 
 /// Steps until something is so; false when it never was. A server lives in real time, and the test's world
-/// does not; a busy machine takes its time.
+/// does not: each step leaves it a millisecond. A busy machine takes its time.
 template <class Step, class Condition> bool StepUntil(Step step, Condition isSo, double patience = 60)
 {
-    const auto end = std::chrono::steady_clock::now() + std::chrono::duration<double>(patience);
+    using Clock = std::chrono::steady_clock;
+    const auto end = Clock::now() + std::chrono::duration<double>(patience);
     while (!isSo())
     {
-        if (std::chrono::steady_clock::now() > end)
+        const auto now = Clock::now();
+        if (now > end)
         {
             return false;
         }
         step();
-        std::this_thread::sleep_for(std::chrono::milliseconds(1));
+        std::this_thread::sleep_until(now + std::chrono::milliseconds(1));
     }
     return true;
 }

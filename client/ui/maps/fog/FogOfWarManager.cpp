@@ -41,9 +41,15 @@ Color ToColor(const uint8_t* pixel)
 
 void AddBytes(std::vector<uint8_t>& bytes, const FogCells& cells)
 {
+    const size_t start = bytes.size();
+    bytes.resize(start + cells.size() * 4);
+    uint8_t* byte = bytes.data() + start;
     for (const Color& cell : cells)
     {
-        bytes.insert(bytes.end(), {ToByte(cell.r), ToByte(cell.g), ToByte(cell.b), ToByte(cell.a)});
+        for (const float part : {cell.r, cell.g, cell.b, cell.a})
+        {
+            *byte++ = ToByte(part);
+        }
     }
 }
 
