@@ -136,9 +136,6 @@ DESCRIBE(Client::Hero, Client::InstanceDataObject)
     Method("GetUsingSkillByItemId", &Self::GetUsingSkillByItemId);
     Method("IntensiveSkill", &Self::IntensiveSkill);
     Static("CheckSkillUnlock", &Self::CheckSkillUnlock);
-    Method(
-        "CheckSkillUnlock", +[](Self&, int heroQuality, int skillQuality)
-                            { return Self::CheckSkillUnlock(heroQuality, skillQuality); });
 
     Field("Level", &Self::Level);
     Field("XP", &Self::XP);

@@ -356,17 +356,27 @@ void ClassBinding::FillMembers(lua_State* lua, const Class& level)
     lua_rawgeti(lua, LUA_REGISTRYINDEX, members);
     lua_rawgeti(lua, LUA_REGISTRYINDEX, statics);
     const auto name = [&](const std::string& text) { lua_pushlstring(lua, text.data(), text.size()); };
+    const auto set = [&](bool isStatic)
+    {
+        if (isStatic) // objects have what their class has
+        {
+            lua_pushvalue(lua, -2);
+            lua_pushvalue(lua, -2);
+            lua_rawset(lua, -5);
+        }
+        lua_rawset(lua, -4);
+    };
     for (const Class::Member& member : level.GetMembers())
     {
         name(member.name);
         PushLightly(lua, {&member, nullptr});
-        lua_rawset(lua, member.isStatic ? -3 : -4);
+        set(member.isStatic);
     }
     for (const Class::EventMember& event : level.GetEvents())
     {
         name(event.name);
         PushLightly(lua, {nullptr, &event});
-        lua_rawset(lua, event.isStatic ? -3 : -4);
+        set(event.isStatic);
     }
     for (const auto& [text, value] : level.GetEnumerators())
     {
@@ -378,11 +388,7 @@ void ClassBinding::FillMembers(lua_State* lua, const Class& level)
     {
         name(text);
         Push(context, lua, value, true);
-        lua_pushvalue(lua, -1); // objects have them too
-        name(text);
-        lua_insert(lua, -2);
-        lua_rawset(lua, -6);
-        lua_rawset(lua, -3);
+        set(true);
     }
     lua_pop(lua, 2);
 }
@@ -404,6 +410,15 @@ void ClassBinding::FillFunctions(lua_State* lua, std::span<const Class* const> l
                 found = &overloads.emplace_back(Overloads{this, function.name, function.isStatic, {}});
             }
             found->functions.push_back(&function);
+        }
+    }
+    for (const auto& [key, found] : byName)
+    {
+        const auto& [text, isStatic] = key;
+        if (isStatic && text != "new" && !IsOperator(text) && !byName.contains({text, false}))
+        {
+            overloads.push_back({this, text, false, found->functions}); // to be called on an object, too
+            byName[{text, false}] = &overloads.back();
         }
     }
     lua_rawgeti(lua, LUA_REGISTRYINDEX, metatable);

@@ -142,6 +142,7 @@ stage = Engine.Node.Create('Stage') show = stage:AddComponent(HeroDrunbySceneUI)
 show.ermca == TavDaemon.Daemon.RenderMasterControlAgent
 show.heroDic[7] = stage return show.heroDic[7].name
 console = stage:AddComponent(TavRender.LumoMaterialConsole) return console.rendererToAnimate == nil
+stage.tag = 'Boss' return TavDaemon.Daemon.BattleManager:IsAvatar(stage)
 )");
     Ask("The cave's mist", R"(
 FogOfWar.InitializeFogOfWar(9, 5) return {FogOfWar.LevelWidth, FogOfWar.LevelHeight}

@@ -98,6 +98,8 @@ DESCRIBE(BindingTest::Unit, Engine::Object)
     Field("rule", &Self::rule);
     Event("onHit", &Self::onHit);
     Static("count", &Self::count);
+    Static(
+        "Add", +[](int a, int b) { return a + b; });
     Method<std::string(int)>("Name", &Self::Name);
     Method<std::string(const std::string&)>("Name", &Self::Name);
     Method<std::string(Self&)>("Name", &Self::Name);
@@ -140,6 +142,14 @@ TEST_F(Binding, ReachesMembersOfTheClassAndItsBases)
     EXPECT_EQ(Run("return unit.rage .. BindingTest.Boss.Kind .. BindingTest.Boss.count").AsText(), "9units8");
     EXPECT_EQ(Run("return unit:Make(BindingTest.Boss) .. unit:Make(typeof(unit))").AsText(),
               "BindingTest.BossBindingTest.Boss");
+}
+
+TEST_F(Binding, AnObjectHasWhatItsClassHas)
+{
+    Run("unit.count = unit.count + 2");
+    EXPECT_EQ(Run("return BindingTest.Unit.count - unit.count").AsInt(), 0);
+    EXPECT_EQ(Run("return unit:Add(40, 2) + BindingTest.Boss.Add(400, 20)").AsInt(), 462);
+    EXPECT_THAT(scripts.ErrorOf("unit.Add(40, 2)"), HasSubstr("with a colon"));
 }
 
 TEST_F(Binding, ChoosesTheOverloadByItsArguments)

@@ -464,63 +464,44 @@ void Agent::SetCurrentMainTerrainFieldHeightReferenceTransform(Engine::Node* nod
 
 } // namespace TavRender
 
-namespace
-{
-
-/// Scripts call most of these on the object `Daemon.RenderMasterControlAgent`.
-template <auto Function> struct OnObject;
-template <class Result, class... Arguments, Result (*Function)(Arguments...)> struct OnObject<Function>
-{
-    static Result Call(TavRender::LumoplayRenderMasterControlAgent&, Arguments... arguments)
-    {
-        return Function(arguments...);
-    }
-};
-
-} // namespace
-
 DESCRIBE(TavRender::LumoplayRenderMasterControlAgent, Engine::Component)
 {
-#define ON_OBJECT(NAME) Method(#NAME, &OnObject<&Self::NAME>::Call)
-    ON_OBJECT(SetGraphicsQuality);
-    ON_OBJECT(GraphicsQualitySettingRecommend);
-    ON_OBJECT(ToggleGraphicsPipelineSafeMode);
-    ON_OBJECT(ToggleSceneContentRendering);
-    ON_OBJECT(BlurMainCamera);
-    ON_OBJECT(SetFinalLerpColor);
-    ON_OBJECT(SetupViewport);
-    ON_OBJECT(DisableScissorTestRect);
-    ON_OBJECT(ShakeCamera);
-    ON_OBJECT(SetMainCameraClearColor);
-    ON_OBJECT(SetMainCameraClipPlane);
-    ON_OBJECT(SetMainCameraFOV);
-    ON_OBJECT(SetSkyboxMaterial);
-    ON_OBJECT(SetExposure);
-    ON_OBJECT(SetupSceneGeneralParameters);
-    ON_OBJECT(SetLightsConfig);
-    ON_OBJECT(SetLights);
-    ON_OBJECT(SetCameraSpaceLightProperties);
-    ON_OBJECT(ChangeCameraSpaceLightSetup);
-    ON_OBJECT(SetOSDDynamicGIParameters);
-    ON_OBJECT(SetUIDynamicGIParameters);
-    ON_OBJECT(SetOSDAndUIAmbientColor);
-    ON_OBJECT(ToggleOSDLayer);
-    ON_OBJECT(ToggleSimpleTerrainShadingMode);
-    ON_OBJECT(ToggleBloomEffect);
-    ON_OBJECT(ToggleBloomExtraPass);
-    ON_OBJECT(SetBloomThreshold);
-    ON_OBJECT(SetBloomIntensity);
-    ON_OBJECT(SetLensDirtTexture);
-    ON_OBJECT(SetLensDirtIntensity);
-    ON_OBJECT(TogglePlanarReflection);
-    ON_OBJECT(SetSSRPlainHeightLocator);
-    ON_OBJECT(ConnectWithScene);
-    ON_OBJECT(ConnectWithSceneRenderParams);
-    ON_OBJECT(DisconnectWithCurrentSceneRenderParams);
-#undef ON_OBJECT
-    Method(
-        "ApplyDeviceSpecificGraphicsConfig", +[](Self&, const std::vector<int>& settings)
-                                             { return Self::ApplyDeviceSpecificGraphicsConfig(settings); });
+    Static("SetGraphicsQuality", &Self::SetGraphicsQuality);
+    Static("GraphicsQualitySettingRecommend", &Self::GraphicsQualitySettingRecommend);
+    Static("ToggleGraphicsPipelineSafeMode", &Self::ToggleGraphicsPipelineSafeMode);
+    Static("ToggleSceneContentRendering", &Self::ToggleSceneContentRendering);
+    Static("BlurMainCamera", &Self::BlurMainCamera);
+    Static("SetFinalLerpColor", &Self::SetFinalLerpColor);
+    Static("SetupViewport", &Self::SetupViewport);
+    Static("DisableScissorTestRect", &Self::DisableScissorTestRect);
+    Static("ShakeCamera", &Self::ShakeCamera);
+    Static("SetMainCameraClearColor", &Self::SetMainCameraClearColor);
+    Static("SetMainCameraClipPlane", &Self::SetMainCameraClipPlane);
+    Static("SetMainCameraFOV", &Self::SetMainCameraFOV);
+    Static("SetSkyboxMaterial", &Self::SetSkyboxMaterial);
+    Static("SetExposure", &Self::SetExposure);
+    Static("SetupSceneGeneralParameters", &Self::SetupSceneGeneralParameters);
+    Static("SetLightsConfig", &Self::SetLightsConfig);
+    Static("SetLights", &Self::SetLights);
+    Static("SetCameraSpaceLightProperties", &Self::SetCameraSpaceLightProperties);
+    Static("ChangeCameraSpaceLightSetup", &Self::ChangeCameraSpaceLightSetup);
+    Static("SetOSDDynamicGIParameters", &Self::SetOSDDynamicGIParameters);
+    Static("SetUIDynamicGIParameters", &Self::SetUIDynamicGIParameters);
+    Static("SetOSDAndUIAmbientColor", &Self::SetOSDAndUIAmbientColor);
+    Static("ToggleOSDLayer", &Self::ToggleOSDLayer);
+    Static("ToggleSimpleTerrainShadingMode", &Self::ToggleSimpleTerrainShadingMode);
+    Static("ToggleBloomEffect", &Self::ToggleBloomEffect);
+    Static("ToggleBloomExtraPass", &Self::ToggleBloomExtraPass);
+    Static("SetBloomThreshold", &Self::SetBloomThreshold);
+    Static("SetBloomIntensity", &Self::SetBloomIntensity);
+    Static("SetLensDirtTexture", &Self::SetLensDirtTexture);
+    Static("SetLensDirtIntensity", &Self::SetLensDirtIntensity);
+    Static("TogglePlanarReflection", &Self::TogglePlanarReflection);
+    Static("SetSSRPlainHeightLocator", &Self::SetSSRPlainHeightLocator);
+    Static("ConnectWithScene", &Self::ConnectWithScene);
+    Static("ConnectWithSceneRenderParams", &Self::ConnectWithSceneRenderParams);
+    Static("DisconnectWithCurrentSceneRenderParams", &Self::DisconnectWithCurrentSceneRenderParams);
+    Static("ApplyDeviceSpecificGraphicsConfig", &Self::ApplyDeviceSpecificGraphicsConfig);
     Method(
         "EnableScissorTestRect", +[](Self&, float x, float y, float width, float height, bool)
                                  { Self::EnableScissorTestRect(x, y, width, height); });
