@@ -109,6 +109,28 @@ skill.GuideDuration = 9 skill:CalculateGuideTime() return skill.GuideDuration ==
 skill.SingDuration = 9 skill:CalculateSingTime() return skill.SingDuration == skill.Item.SingDuration
 skill.ActionDuration = 9 skill:CalculateActionDuartion() return skill.ActionDuration == skill.Item.ActionDuration
 )");
+    Ask("What screens say", R"(
+levels, account = StaticConfigManager.GetInstance(), require('ui.Account') return account.Obstacle(levels:GetMapLevelItemByItemID(10001))
+function other(id, changes) return setmetatable(changes, {__index = function(_, key) return levels:GetMapLevelItemByItemID(id)[key] end}) end
+limited = other(10001, {AttackCountLimit = 2}) data:UpdateUserDataByKey('user_mission&&attackCount', {['10001'] = 1}) return account.Obstacle(limited)
+data:UpdateUserDataByKey('user_mission&&attackCount', {['10001'] = 2}) return account.Obstacle(limited)
+require('ui.Ahead').Way()
+advise = require('ui.Advice') return advise(levels:GetMapLevelItemByItemID(10001))
+for i, hero in ipairs(account.Heroes()) do if i > 3 then heroes:RemoveHero({cid = hero.InstanceID}) end end return {#account.Heroes(), #account.Team()}
+team = {} for i, hero in ipairs(account.Heroes()) do team[i] = hero.InstanceID end data:UpdateUserDataByKey('user_formation&&d1', {heros = team}) return #account.Team()
+data:UpdateUserDataByKey('player_info&&diamond', 100000) return advise(levels:GetMapLevelItemByItemID(10001))
+data:UpdateUserDataByKey('player_info&&diamond', 0) return advise(levels:GetMapLevelItemByItemID(10001))
+)");
+    Run("require('ui.Battle').Start(other(10001, {BattleModule = false, MapType = 999}))");
+    ASSERT_TRUE(StepUntil([] { return IsShown("TextTipsPanel"); }));
+    Ask("What screens say", R"(
+notice = Engine.Node.FindActive('TextTipsPanel'):Find('Tip') return notice:Find('Label'):GetComponent(Label).text
+)");
+    Run("UIManager.ShowTipPanel('ChatPanel', {1, 2})");
+    Step(10);
+    Ask("What screens say", R"(
+notice.activeSelf
+)");
     Ask("The account", R"(
 player:SetSkillPoint(17) return player.SkillPoint
 data:UpdateTeamInformation({leader = 'Ann'}) return data:GetTeamInfo()

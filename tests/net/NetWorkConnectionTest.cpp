@@ -331,6 +331,7 @@ TEST_F(Connection, APauseIsMendedWithoutAWord)
     notes.clear();
 
     const Engine::Restore limit(SessionClient::BackgroundLimit, std::chrono::milliseconds(50));
+    const double begin = Engine::Time::Real();
     Engine::Hooks::RaisePause(true);
     ASSERT_TRUE(
         StepUntil([this] { return server.GetConnector().CountConnections() == 0 && !connection->IsInGame; }));
@@ -341,6 +342,7 @@ TEST_F(Connection, APauseIsMendedWithoutAWord)
     ASSERT_FALSE(requests.empty());
     EXPECT_EQ(requests[0].body["relogin"], Json(0));
     EXPECT_GE(connection->GameInBackendDuration, 0.05f);
+    EXPECT_LE(connection->GameInBackendDuration, Engine::Time::Real() - begin);
     Step(5);
     EXPECT_FALSE(IsShown("ReConnectNetWorkPanel"));
     EXPECT_EQ(CountNotes("event 998 []"), 1u);

@@ -140,6 +140,10 @@ TEST_F(AudioTest, SettingsKeepWhatOthersStoreThere)
     second.PlayBgMusic();
     Step(3);
     EXPECT_FALSE(second.GetNode().Get<Engine::AudioSource>()->IsPlaying());
+    auto& third = Engine::Node::Create("third").Add<Audio>(); // after the next start
+    third.PlayBgMusic();
+    Step(3);
+    EXPECT_FALSE(third.GetNode().Get<Engine::AudioSource>()->IsPlaying());
 }
 
 TEST_F(AudioTest, EffectsEndWithTheirClipAndTheMusicWaitsForTheLast)

@@ -187,6 +187,16 @@ TEST_F(UIManagerTest, APanelOfTheProgramTakesThePlaceOfOthersToo)
     Step(5);
     EXPECT_FALSE(IsOn("A"));
     EXPECT_TRUE(IsOn("BattleMainUI"));
+
+    for (const char* name : {"B", "C", "D", "E", "F"})
+    {
+        Show(name);
+    }
+    EXPECT_EQ(panels.screen.FindDeep("A"), nullptr);
+    EXPECT_NE(panels.screen.FindDeep("B"), nullptr);
+    UIManager::ShowUIPanel(PanelName::BattleMainUI);
+    Step(5);
+    EXPECT_EQ(panels.screen.FindDeep("B"), nullptr) << "it counts as one of them";
 }
 
 TEST_F(UIManagerTest, WhatIsClosedWhileItLoadsNeverAppears)

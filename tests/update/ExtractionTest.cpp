@@ -153,6 +153,7 @@ TEST_F(Unpacking, PausesBetweenFilesAndEndsOnce)
     ASSERT_TRUE(Testing::StepUntil([] {}, [&] { return ends == 1; }));
     EXPECT_EQ(Count(target), 20u);
     EXPECT_LE(share, 1);
+    EXPECT_GE(share, 0.9f);
     EXPECT_TRUE(
         HasLogged("file \"" + archive.string() + "\" extract to \"" + target.string() + "\" complete"));
 
