@@ -1,4 +1,6 @@
 #include "engine/io/Files.h"
+#include "engine/core/Log.h"
+#include "engine/io/ArchiveReader.h"
 #include "engine/io/Digest.h"
 #include "engine/io/SideFile.h"
 #include "tests/support/TemporaryFolder.h"
@@ -36,6 +38,18 @@ TEST(Files, AreReplacedWholeOrNotAtAll)
     const std::string big(1'000'000, 'x');
     ASSERT_TRUE(Files::Write(file, big));
     EXPECT_EQ(Files::Read(file), big);
+}
+
+TEST(Files, ThatCannotBeReadAreNamedInTheLog)
+{
+    const Testing::TemporaryFolder folder;
+    std::string told;
+    const int notice = Log::OnLine([&told](const Log::Line& line) { told += line.message + "\n"; });
+    EXPECT_FALSE(Files::Read(folder.GetPath()));
+    EXPECT_THAT(told, testing::HasSubstr("cannot read"));
+    EXPECT_FALSE(ArchiveReader::Open(folder / "missing.zip"));
+    EXPECT_THAT(told, testing::HasSubstr("missing.zip"));
+    Log::RemoveNotice(notice);
 }
 
 TEST(Files, WhatIsItsOwnersStaysSo)

@@ -509,6 +509,37 @@ TEST_F(Plots, AFightThatTheyBeginIsAwaited)
     }
 }
 
+/// Others than fighters are known to the scene by their place in a list.
+TEST_F(Plots, MoveOthersOfTheSceneAndBeginByTheirNumber)
+{
+    Actor& other = Add(Bandit, Side::Enemy, {0, 0, 20});
+    PlotManagerBehaviour& scene = Node::Create("scene").Add<PlotManagerBehaviour>();
+    scene.NpcList = {Node::Create("nobody"), other.GetNode()};
+    Step();
+    EXPECT_EQ(scene.FindNpc(2), &other.GetNode());
+    EXPECT_EQ(scene.FindNpc(3), nullptr);
+
+    manager->NpcDic = scene.NpcDic;
+    const auto walk = [](float x)
+    {
+        return Make(Type::Move,
+                    [x](PlotEvent& event)
+                    {
+                        event.MoveObjectID = 2;
+                        event.ActorTagType = ActorTagType::Npc;
+                        event.WayPoints = {Place({x, 0, 20})};
+                    });
+    };
+    AddPart(AddPlot("7"), {walk(3)});
+    AddPart(AddPlot("8"), {walk(-3)});
+    manager->CheckPlot(9);
+    Step(100);
+    EXPECT_NEAR(other.GetNode().GetPosition().x, 0, 0.1);
+    manager->CheckPlot(7);
+    Step(100);
+    EXPECT_NEAR(other.GetNode().GetPosition().x, 3, 0.3);
+}
+
 TEST_F(Plots, BeginWithTheBattleAndReportTheirEnds)
 {
     struct Ear : Engine::Object
