@@ -1,4 +1,5 @@
 #include "client/actors/Actor.h"
+#include "client/base/LayersID.h"
 #include "client/base/NotificationCenter.h"
 #include "client/base/Services.h"
 #include "client/battle/BattleClock.h"
@@ -11,6 +12,7 @@
 #include "client/heroes/Hero.h"
 #include "client/hud/BattleMainUI.h"
 #include "client/story/PlotPartBehaviour.h"
+#include "client/story/StoryCharactersPool.h"
 #include "client/story/StoryCommandManager.h"
 #include "client/story/StoryPanel.h"
 #include "client/ui/panels/ConfirmCancelPanel.h"
@@ -246,6 +248,20 @@ TEST_F(StoriesInLevels, EveryLineIsThereUntilItIsTappedAway)
     Begin(10002);
     ASSERT_TRUE(StepFor(60, IsFighting));
     const auto& story = Client::StoryCommandManager::Instance;
+    std::set<std::string> speakers;
+    const auto lookAtSpeakers = [&speakers]
+    {
+        const auto& pool = *Engine::Node::FindComponent<Client::StoryCharactersPool>();
+        for (const auto& anchor : {pool.Left, pool.Right})
+        {
+            for (size_t i = 0; i < anchor->GetChildCount(); ++i)
+            {
+                const Engine::Node& speaker = *anchor->GetChild(i);
+                speakers.insert(speaker.GetName());
+                EXPECT_EQ(speaker.GetLayer(), static_cast<int>(Client::LayersID::OSD)) << speaker.GetName();
+            }
+        }
+    };
     constexpr std::pair<int, int> stories[] = {{1, 5}, {2, 5}, {3, 5},
                                                {4, 2}, {6, 4}, {7, 9}}; // with their taps
     for (const auto& [id, expected] : stories)
@@ -260,11 +276,13 @@ TEST_F(StoriesInLevels, EveryLineIsThereUntilItIsTappedAway)
             EXPECT_TRUE(panel->Panel1->IsActive() || panel->Panel2->IsActive() ||
                         panel->NextButton->IsActive())
                 << "story " << id << " after " << taps << " taps";
+            lookAtSpeakers();
             story->ClickScreen(story->GetNode());
             ++taps;
         }
         EXPECT_EQ(taps, expected) << "story " << id;
     }
+    EXPECT_GE(speakers.size(), 3u);
 }
 
 TEST_F(StoriesInLevels, WhoLeavesInTheMiddleOfAStoryHearsItAnew)
