@@ -96,6 +96,15 @@ TEST_F(States, WhoeverBeginsAnewCarriesNothingFromBefore)
 }
 
 /// It waits in the pool for whoever is born next.
+TEST_F(States, WhatIsLeftOfSomebodyLiesWhereHeFell)
+{
+    foe.GetNode().SetPosition({2, 0, 5});
+    foe.SetActorToDead();
+    const Engine::Node* const ashes = Engine::Node::Find("Ashes");
+    ASSERT_NE(ashes, nullptr);
+    EXPECT_EQ(ashes->GetPosition(), foe.GetNode().GetPosition());
+}
+
 TEST_F(States, ABodyKeepsNothingOfHimWhoWoreIt)
 {
     const auto describe = [](const Actor& one)

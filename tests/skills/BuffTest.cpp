@@ -306,6 +306,21 @@ TEST_F(Buffs, SendOthersRoundTheirTarget)
     }
 }
 
+TEST_F(Buffs, ThatChangeASkillAreSeenByLaterOnes)
+{
+    constexpr int attack = 20201;
+    constexpr int thrownAxe = 20202;
+    const auto has = [&](int id)
+    { return Client::FindKey(hero.GetActorSkillManager()->GetAllSkills(), id) != nullptr; };
+    ASSERT_TRUE(has(attack));
+    SingleBuff* const buff = Give(hero, MakeLasting(1, {{525, attack, thrownAxe, 0}}), foe);
+    EXPECT_TRUE(has(thrownAxe));
+    EXPECT_FALSE(has(attack));
+    buff->StopWork();
+    EXPECT_TRUE(has(attack));
+    EXPECT_FALSE(has(thrownAxe));
+}
+
 TEST_F(Buffs, ForAllHitsOfACarrierCanBeTakenBack)
 {
     BuffManager& manager = *hero.GetBuffManager();
