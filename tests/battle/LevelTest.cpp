@@ -377,6 +377,12 @@ TEST_F(Levels, KnowRevivalAndDefeatWithoutTheirButtons)
     Enter();
     Begin(21201); // a race, in which the fallen get up by themselves
     LoseInterface();
+    ASSERT_TRUE(StepFor(60, IsFighting));
+    auto& clock = TavGamePlay::BattleClock::Of(*Services::battleManager);
+    const float whole = clock.total;
+    Step(100);
+    clock.Start(); // as after somebody's introduction
+    EXPECT_EQ(clock.total, whole);
     int falls = 0;
     const auto isLost = [&falls]
     {

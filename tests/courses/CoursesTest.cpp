@@ -976,6 +976,8 @@ TEST_F(Courses, Scripts)
     };
     tell("The battle",
          {"battle:IsPVPBattle()",
+          "battle.PlayerLevelAtBattleStart",
+          "battle.PlayerExpAtBattleStart",
           "battle:AddAverageDamageLinkByKey(5) battle:AddAverageDamageLinkByKey(5) return "
           "battle:GetAverageDamageLinkActorsCountByBuffKey(5)",
           "battle:RemoveAverageDamageLinkByKey(5) return battle:GetAverageDamageLinkActorsCountByBuffKey(5)",

@@ -295,6 +295,20 @@ TEST_F(Buffs, WaitForCastsBlowsInterruptionsAndTaps)
     }
 }
 
+TEST_F(Buffs, DoNotTakeAHeldBlowForAnInterruptedCast)
+{
+    const auto waiting = Make(60, {{Attribute, Armour, 7}});
+    waiting->BuffDuration = 100;
+    waiting->TriggerCondition = SkillTriggerCondition::Trigger_By_Skill_Interrupt;
+    Give(hero, waiting, hero);
+    const float before = GetArmour(hero);
+    hero.CurrentSkill = hero.GetActorSkillManager()->GetJobSkill().get();
+    hero.SetLockedTargets({Engine::Ref<TavGamePlay::Actor>(foe)});
+    hero.TurnOnBattleState(Actor::InCheckPointBattleState::NormalAttacking);
+    Give(hero, MakeLasting(50, {{Stun}}, 0.1f), foe);
+    EXPECT_EQ(GetArmour(hero), before);
+}
+
 /// In the direction and with the speed of their rows; only whom no player leads.
 TEST_F(Buffs, SendOthersRoundTheirTarget)
 {
