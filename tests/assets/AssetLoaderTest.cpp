@@ -221,6 +221,11 @@ TEST_F(Assets, SurviveADamagedMapOfTheWorkspace)
     EXPECT_GT(Files::Read(map)->size(), 100u);
     EXPECT_EQ(Files::Read(folder / "data/trash/maps/main_map"), "xx");
     EXPECT_FALSE(std::filesystem::exists(version)); // what patches have entered there comes again
+
+    ASSERT_TRUE(Files::Write(map.parent_path() / "maps/7_patch", "of a patch"));
+    AssetLoader::MoveAdditionMappersToTemp(map.parent_path());
+    EXPECT_TRUE(Files::FilesIn(map.parent_path() / "maps").empty());
+    EXPECT_EQ(Files::Read(folder / "data/trash/maps/7_patch"), "of a patch");
 }
 
 TEST_F(Assets, ASceneBringsItsBundleAndGivesItBack)

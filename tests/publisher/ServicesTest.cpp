@@ -3,11 +3,13 @@
 #include "client/publisher/ChannelManager.h"
 #include "client/publisher/outside/GoogleTracker.h"
 #include "client/publisher/outside/PushMessaging.h"
+#include "client/publisher/phone/SDKAlertMessage.h"
 #include "client/publisher/phone/SDKPermission.h"
 #include "client/publisher/sdk/Languages.h"
 #include "client/publisher/sdk/OrvaniSDK.h"
 #include "client/publisher/sdk/RatingPrompt.h"
 #include "client/publisher/sdk/SDKData.h"
+#include "client/publisher/standin/PluginStandIn.h"
 #include "client/publisher/standin/ServiceNotes.h"
 #include "client/publisher/wire/AES.h"
 #include "client/publisher/wire/GameOrvaniString.h"
@@ -93,6 +95,47 @@ TEST_F(PublisherServices, APermissionIsAskedForTwiceAndLaterOnceMore)
     ASSERT_TRUE(StepUntil([&results] { return results.size() == 3; }));
     EXPECT_EQ(results.back(), static_cast<int>(PermissionResult::GRANTED));
     EXPECT_EQ(questions.size(), 6u);
+}
+
+/// A phone that never asks again has a page where he can change his mind.
+TEST_F(PublisherServices, WhatIsRefusedForGoodLeadsToThePhonesSettings)
+{
+    Start();
+    bool isAsked = false;
+    PluginStandIn::ask = [&isAsked](const PluginStandIn::Question&, const PluginStandIn::Answer&)
+    { isAsked = true; };
+    const size_t shown = GetCalls("startActivity").size();
+    for (const bool isImportant : {false, true})
+    {
+        int answer = -1;
+        isAsked = false;
+        OrvaniSDK::Instance().AskPermission("android.permission.CAMERA", "", "", "Yes", "No", isImportant,
+                                            [&answer](int result) { answer = result; });
+        ASSERT_TRUE(StepUntil([&isAsked] { return isAsked; }));
+        Send("AskPermissionFromNative", "no number");
+        EXPECT_EQ(answer, -1);
+        Send("AskPermissionFromNative", "3");
+        EXPECT_EQ(answer, static_cast<int>(PermissionResult::NEVERASK));
+        EXPECT_EQ(GetCalls("startActivity").size(), shown + isImportant);
+    }
+    EXPECT_EQ(GetCalls("android.net.Uri.fromParts").back(),
+              "android.net.Uri.fromParts(a text package, a text sample.game, nothing )");
+}
+
+TEST_F(PublisherServices, ADialogHasATitle)
+{
+    Start();
+    questions.clear();
+    answers = {true, false};
+    std::vector<bool> told;
+    for (int i = 0; i < 2; ++i)
+    {
+        OrvaniSDK::Instance().GetAlert().ShowAlertDialog("News", "Go there?", "Yes", "No",
+                                                         [&told](bool isYes) { told.push_back(isYes); });
+    }
+    ASSERT_TRUE(StepUntil([&told] { return told.size() == 2; }));
+    EXPECT_THAT(told, ElementsAre(true, false));
+    EXPECT_THAT(questions, ElementsAre("News\nGo there?", "News\nGo there?"));
 }
 
 /// A page that comes too late, a player who has left: neither reaches the next one.
