@@ -157,6 +157,11 @@ void DescribedState::VisitStatics()
 void DescribedState::Visit(const Value& value)
 {
     const Class* const type = value.GetClass();
+    if (const Node* const node = GetNode(value);
+        node != nullptr && (node->GetName() == "Ping" || node->GetName() == "Signal"))
+    {
+        return; // they show what the real clock says of the link
+    }
     switch (value.GetKind())
     {
     case Type::Kind::List:
