@@ -10,7 +10,7 @@ local frames, since, isFighting, isEnding = 0, 0, false, false
 
 local REACTION = 0.4 -- seconds
 local OWN, ENEMY = 2, 1 -- whom a skill is for
-local INTERRUPT, STEP_ASIDE = 1, 2 -- what a cast asks for
+local INTERRUPT, STEP_ASIDE, SHELTER = 1, 2, 8 -- what a cast asks for
 local CASTING = 128 -- of what a fighter may be doing at once
 local MOST_LEVELS = 52 -- that a team is raised by
 
@@ -160,6 +160,29 @@ local function isOnFire(heroes)
     return false
 end
 
+-- Round the boss until everybody is where a cast does not reach.
+local function goToShelter(heroes, boss)
+    local shelter = Engine.Node.FindActive("WellWater")
+    if not shelter or not battle:CanMoveTeamInBattle() and not walked then
+        return
+    end
+    local x, z = 0, 0
+    for _, hero in ipairs(heroes) do
+        x = x + (hero.gameObject.position.x - boss.gameObject.position.x) / #heroes
+        z = z + (hero.gameObject.position.z - boss.gameObject.position.z) / #heroes
+    end
+    local to = shelter.position - boss.gameObject.position
+    local side = (z * to.x - x * to.z) / math.sqrt((x * x + z * z) * (to.x * to.x + to.z * to.z))
+    if math.abs(side) < 0.2 and x * to.x + z * to.z > 0 then
+        battle:StopMoveTeamInModeB()
+        walked = nil
+    elseif not walked then
+        tell("goes to the water")
+        walked = battle.BattleUsedTime
+        battle:MoveTeamInBattleModeB(side > 0 and battle:GetClockwiseTeamMoveSpeed() or battle:GetAnticlockwiseTeamMoveSpeed())
+    end
+end
+
 local function stepAside(isAsked, heroes)
     local isBurning = isOnFire(heroes)
     if (isAsked or isBurning) and not walked and battle:CanMoveTeamInBattle() then
@@ -192,7 +215,7 @@ local function play()
     acted = battle.BattleUsedTime
     local heroes, enemies = living(battle.PlayerTeam), living(battle:EnemyTeam())
     tellHealth(heroes, enemies)
-    local danger, isFire = nil, false
+    local danger, isFire, unbearable = nil, false, nil
     for _, enemy in ipairs(enemies) do
         local skill = isCasting(enemy)
         if skill and skill.Item.CanBeInterrupt then
@@ -200,12 +223,17 @@ local function play()
             tell("  " .. enemy.Hero.CharacterItem.Name .. " prepares " .. skill.Item.Name)
         end
         isFire = isFire or skill ~= nil and asks(skill, STEP_ASIDE)
+        unbearable = skill and asks(skill, SHELTER) and enemy or unbearable
     end
     if not isPlayed then
         return
     end
-    stepAside(isFire, heroes)
-    if walked then
+    if unbearable then
+        goToShelter(heroes, unbearable)
+    else
+        stepAside(isFire, heroes)
+    end
+    if walked or unbearable then
         return -- who casts stands still, in the fire too
     end
     table.sort(heroes, function(a, b)

@@ -86,7 +86,8 @@ enum class SkillOperationHint
     Dispel,
     Increase_HP,
     Damage_Reduction,
-    BeTaunt
+    BeTaunt,
+    Shelter
 };
 
 enum class RotationTypes

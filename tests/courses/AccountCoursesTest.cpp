@@ -491,7 +491,7 @@ TEST_F(CoursesOfAccounts, Buttons)
     PressAll("His ways to iron", "ItemGetWayPanel", "101");
     PressAll("His energy", "BuyEnergyPanel");
     PressAll("He recruits", "RecruitPanel");
-    for (const int level : {10003, 10006, 10010, 10013}) // the map tells what each of them has opened
+    for (const int level : {10003, 10006, 10010, 10013, 10016}) // the map tells what each of them has opened
     {
         DataCenterManager::GetInstance().UpdateUserDataByKey("user_mission&&progress", level);
         const std::string stage = Concat("His map after level ", level);

@@ -227,8 +227,8 @@ TEST_F(CoursesOfPlayers, Players)
 
     const Json trials = Engine::ReadJson(Testing::SampleContent(additions).source / "server/trials.json");
     ChangeAccount("enterGame.json",
-                  {{"user_mission/progress", "10013"},
-                   {"user_mission/starLevel", R"({"10002": 5, "10011": 5, "10013": 1})"},
+                  {{"user_mission/progress", "10016"},
+                   {"user_mission/starLevel", R"({"10002": 5, "10011": 5, "10016": 1})"},
                    {"user_mission/starChests", R"({"1": {"1": 1, "2": 1}, "4": {"1": 1}})"},
                    {"trials", trials.Write()},
                    {"iz_room_info", R"({"nodes": {"2": 1, "4": 2, "7": 3, "8": 4, "9": 5}})"},
@@ -254,7 +254,7 @@ TEST_F(CoursesOfPlayers, Players)
     {
         climbed.Set(step["id"].ToText(), 1);
     }
-    ChangeAccount("enterGame.json", {{"user_mission/progress", "10013"}, {"trials", climbed.Write()}});
+    ChangeAccount("enterGame.json", {{"user_mission/progress", "10016"}, {"trials", climbed.Write()}});
     Visit("At the top of the stair");
     course.Compare("Players");
 }

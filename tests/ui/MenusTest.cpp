@@ -233,7 +233,10 @@ TEST_F(Menus, TheStairBeginsBehindTheLevelThatTellsOfItAlsoWhenTheRoadGoesOn)
         if (progress >= found) // the map shows where one goes on
         {
             EXPECT_FALSE(stair != nullptr && stair->IsActive()) << progress;
-            Click(map, "Before");
+            for (int i = 0; i < 5 && GetText(map, "Header/Title") != "Under the Mountain"; ++i)
+            {
+                Click(map, "Before");
+            }
         }
         Node* const shown = map.FindChild("Map/Stair");
         return shown != nullptr && shown->IsActive() ? shown : nullptr;
@@ -446,10 +449,14 @@ TEST_F(Menus, ALockedLevelSaysWhatIsMissing)
     Click(map, "Next");
     Click(map, "Map/Levels/1");
     EXPECT_TRUE(says("Win The Mountain's Heart first."));
+    Click(map, "Next");
+    Click(map, "Map/Levels/1");
+    EXPECT_TRUE(says("Win The Chandlery first."));
     EXPECT_FALSE(map.FindChild("Next")->IsActive());
-    Click(map, "Before");
-    Click(map, "Before");
-    Click(map, "Before");
+    for (int chapter = 5; chapter > 1; --chapter)
+    {
+        Click(map, "Before");
+    }
     EXPECT_FALSE(map.FindChild("Map/Levels/4")->IsActive()); // the last chapter's alone
     Click(map, "Map/Levels/1");
     EXPECT_TRUE(StepUntil([] { return IsShown("MapLevelInfoPanel"); }));

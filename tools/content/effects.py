@@ -8,7 +8,7 @@ CONTENT = pathlib.Path(__file__).resolve().parents[2] / "content"
 # is neither green nor blue leads astray.
 FIRE, EMBER, ICE, FROST = (1, 0.5, 0.16), (0.9, 0.22, 0.08), (0.55, 0.85, 1), (0.8, 0.95, 1)
 GOLD, GREEN, RED, STEEL = (1, 0.8, 0.35), (0.45, 1, 0.45), (1, 0.25, 0.2), (1, 0.97, 0.88)
-VIOLET, DUST, ASH, LURE = (0.75, 0.45, 1), (0.62, 0.52, 0.4), (0.28, 0.25, 0.25), (0.35, 0.95, 0.8)
+VIOLET, DUST, ASH, LURE, WAX = (0.75, 0.45, 1), (0.62, 0.52, 0.4), (0.28, 0.25, 0.25), (0.35, 0.95, 0.8), (0.98, 0.92, 0.74)
 
 SHRINK = ((0, 1), (1, 0))
 GROW = ((0, 0.3), (1, 1))

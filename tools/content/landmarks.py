@@ -10,7 +10,8 @@ CHAR, SOOT, CLOTH, EMBER = (0.13, 0.11, 0.11), (0.3, 0.28, 0.27), (0.72, 0.64, 0
 SNOW, WALL, FLAME = (0.84, 0.89, 0.95), (0.62, 0.6, 0.6), (1, 0.72, 0.34, 0)
 CANVAS, BANNER = (0.5, 0.43, 0.32), (0.5, 0.14, 0.12)
 # How far around each no tree grows, as all of it shall be seen.
-ROOM = {"Mill": 7.5, "Barn": 6.5, "Chapel": 9, "Belfry": 6, "Watch": 5.5, "FerryHut": 6, "Punt": 3, "Hives": 5.5, "HarvestWagon": 4, "Chandlery": 7, "DippingFrame": 5.5}
+ROOM = {"Mill": 7.5, "Barn": 6.5, "Chapel": 9, "Belfry": 6, "Watch": 5.5, "FerryHut": 6, "Punt": 3, "Hives": 5.5, "HarvestWagon": 4, "Chandlery": 7, "DippingFrame": 5.5,
+        "SluiceHouse": 6, "Weir": 8, "LitHouse0": 6, "LitHouse1": 6, "LitHouse2": 6, "WashingLine": 3, "Well": 3.5, "NewMill": 8}
 
 
 def beam(model, start, end, thick, colour):

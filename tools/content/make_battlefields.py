@@ -8,6 +8,7 @@ import random
 
 from make_levels import BOSS_VIEW, FAR_VIEW, THIEVES, VIEW
 from make_scenery import CONTENT, SHADED, Land, lines, mix, new, place, save, save_template, shades
+import downstream
 import far_bank
 from landmarks import ROOM, make_eyes, make_landmarks, make_light
 from stair import make_stair
@@ -40,6 +41,18 @@ PLACES = {
             "small": {"stone": (0.88, 0.83, 0.7), "drift": (0.9, 0.86, 0.74), "mushroom": (0.85, 0.5, 0.18, 0)}, "dry": (0.72, 0.62, 0.46),
             "falling": ("Soft", (1, 0.75, 0.35), 12), "fires": True, "candles": ("Candles", "TallCandle"),
             "landmarks": [("Chandlery", 35, -13, -28), ("DippingFrame", 60, -11, -24)]},
+    "Weir": {"ground": ((0.44, 0.41, 0.4), (0.3, 0.36, 0.26), (0.17, 0.22, 0.2)), "row": ("Willow", "Reeds", "Sedge"), "taken": 0.6,
+             "small": {"grass": (0.32, 0.4, 0.24), "stone": (0.46, 0.46, 0.48)}, "dry": (0.42, 0.42, 0.3),
+             "falling": ("Soft", (1, 0.8, 0.5), 9), "height": lambda x, z: far_bank.shore(abs(x - bend(z)), z), "water": far_bank.WATER,
+             "landmarks": [("SluiceHouse", 33, -13, -28), ("Weir", 60, -14.5, -12)],
+             "more": lambda land: [downstream.float_lights("WeirLights", bend), downstream.mirror_lights("WeirMirrors", bend), far_bank.make_water("WeirWater")]},
+    "Street": {"ground": ((0.47, 0.44, 0.46), (0.33, 0.38, 0.27), (0.2, 0.25, 0.22)), "row": ("Oak", "WashingLine", "FlowerPots"), "taken": 0.3,
+               "small": {"grass": (0.26, 0.36, 0.2), "flower": ((0.9, 0.85, 0.7), (0.8, 0.4, 0.4), (0.5, 0.55, 0.85)), "stone": (0.5, 0.48, 0.5)}, "dry": (0.42, 0.4, 0.34),
+               "falling": ("Soft", (1, 0.8, 0.5), 9), "fires": True,
+               "landmarks": [*((f"LitHouse{i * 2 % 3}", 3 + i * 7.4, -12.6 - (i % 2), -48) for i in range(13)), ("WashingLine", 36, 8.5, 10), ("WashingLine", 61, 9, -20)]},
+    "Yard": {"ground": ((0.55, 0.48, 0.38), (0.3, 0.42, 0.24), (0.16, 0.28, 0.2)), "row": ("Rock", "Oak", "Stook"), "taken": 0.6, "gate": False,
+             "small": {"grass": (0.24, 0.38, 0.18), "flower": ((0.9, 0.88, 0.78), (0.62, 0.55, 0.85), (0.9, 0.8, 0.4)), "stone": (0.5, 0.5, 0.48), "bush": (0.17, 0.31, 0.15)},
+             "dry": (0.42, 0.42, 0.24), "falling": ("Soft", (0.8, 1, 0.6), 8), "fires": True, "landmarks": [("HarvestWagon", 56, -11.5, -65), ("Well", 79.5, -11, 0), ("NewMill", 97, 0, 4)]},
 }
 # Places on the ground of another one: what it is known by, each how far along the way, how far beside it, and its turn; the trees near it; and who looks on.
 NAMED = {
@@ -72,6 +85,12 @@ SCENES = {
     "BattleHives": ("Barley", "Day", (52, 40), ((1, 0.92, 0.7), 2.1), (0.42, 0.46, 0.56), ((0.86, 0.82, 0.66), 26, 170), {"air": "ForestDay"}),
     "BattleChandlery": ("Wax", "Night", (50, 30), ((0.6, 0.68, 1), 0.9), (0.3, 0.27, 0.4), ((0.12, 0.09, 0.2), 16, 80),
                         {"finalExposure": 1.45, "bloomThreshold": 0.95, "lamp": 1.8, "air": "ForestNight"}),
+    "BattleWeir": ("Weir", "Evening", (22, 50), ((1, 0.76, 0.6), 1.3), (0.34, 0.38, 0.58), ((0.46, 0.45, 0.58), 20, 115),
+                   {"air": "ForestEvening", "bloomThreshold": 1.2, "finalExposure": 1.4, "reflectSkybox": True, "reflectionPlainHeight": far_bank.WATER}),
+    "BattleStreet": ("Street", "Night", (52, 34), ((0.55, 0.64, 1), 1), (0.28, 0.28, 0.42), ((0.13, 0.12, 0.24), 18, 95),
+                     {"finalExposure": 1.5, "bloomThreshold": 0.95, "lamp": 1.6, "air": "ForestNight"}),
+    "BattleYard": ("Yard", "Night", (48, -24), ((0.56, 0.7, 1), 1.2), (0.26, 0.32, 0.48), ((0.1, 0.16, 0.32), 20, 120),
+                   {"finalExposure": 1.5, "bloomThreshold": 0.95, "lamp": 1.5, "air": "ForestNight"}),
 }
 # The Long Stair, ten steps in each light: its sky, and the rest as above.
 STAIR = [
@@ -287,7 +306,8 @@ def make_place(name, look):
                 size = min(size, (room(x, along) - high(x, z)) / SHADED[kind][1])
                 if size > 0.25 and ("taken" not in look or chance.random() < look["taken"]):
                     things.append(place(kind, x, along, high(x, z) - 0.1, turn, size))
-    things.append(place("Gate", bend(94), 94, turn=8))
+    if look.get("gate", True):
+        things.append(place("Gate", bend(94), 94, turn=8))
     growth = [*grow(name + "Growth", look["small"], land), *look.get("more", lambda _: ())(land)]
     if "landmarks" in look:
         make_named(name, look, things, growth, land)
@@ -396,6 +416,7 @@ if __name__ == "__main__":
     make_things()
     make_landmarks()
     far_bank.make_things()
+    downstream.make_things()
     for name, look in PLACES.items():
         make_place(name, look)
     make_stair()

@@ -32,6 +32,8 @@ COUNTRIES = [
      "rocks": "Spire", "sun": ((0.78, 0.76, 1), 1.5), "ambient": (0.32, 0.3, 0.48)},
     {"ground": ("#c9a44a", "#dcbc62", "#8f8a3c", "#8a7a4a", "#4f8f8c", "#a98a62", "#8a7358", "#e8ddc0"), "trees": ("Oak", "Willow", "Stook", "Stook"),
      "rocks": "Reeds", "sun": ((1, 0.88, 0.66), 1.8), "ambient": (0.42, 0.44, 0.52)},
+    {"ground": ("#4d6a5c", "#6b7a5e", "#2f4a4a", "#7d7f7a", "#2f5f8f", "#8f8377", "#5c6478", "#b9c4d8"), "trees": ("Oak", "Willow", "Oak", "Pine"),
+     "rocks": "Stook", "sun": ((0.72, 0.8, 1), 1.35), "ambient": (0.34, 0.4, 0.58)},
 ]
 
 
@@ -165,6 +167,9 @@ def landmarks(chapter):
     if chapter == 4:
         return [at(-850, -190, "FerryHut", 30, 1.2), at(-480, -530, "Punt", 60, 1.4), at(30, 190, "Hives", 10, 1.2), at(-60, 70, "HarvestWagon", 60, 1.1),
                 at(820, 200, "Chandlery", 15, 1.2), at(560, 200, "TallCandle", 0, 1.6), at(700, 260, "Candles", 0, 2), at(940, 110, "WaxHill", 0, 1.3)]
+    if chapter == 5:
+        return [at(-870, -190, "SluiceHouse", 20, 1.3), at(-600, -520, "Weir", 80, 1.2), *(at(x, y, f"LitHouse{i % 3}", turn, 0.9) for i, (x, y, turn) in enumerate((
+            (-150, 150, 20), (-60, 190, 5), (40, 190, -10), (130, 150, -30), (-90, 60, 30)))), at(840, 220, "NewMill", 0, 1.3), at(700, 200, "Well"), at(940, 130, "HarvestWagon", 40)]
     return [at(860, 190, "Gate", 30, 1.1), at(-560, 130, "Pillar", 0, 1.3), at(300, -60, "Crystals", 0, 2.2), at(-300, -60, "Crystals", 60, 1.8)]
 
 

@@ -5,7 +5,7 @@ import math
 import random
 
 from effects import (ASH, DUST, EMBER, FADE, FIRE, FLAT, FRONT, FROST, GOLD, GREEN, GROW, ICE, IN_AND_OUT, LURE, MARK, RED, RISING, SHRINK, STEEL,
-                     SWELL, band, ground, lasting, material, node, particles, template, write)
+                     SWELL, WAX, band, ground, lasting, material, node, particles, template, write)
 from texture import picture, smooth
 
 
@@ -260,6 +260,29 @@ template("Effects/CandleFlame", children=[
 lasting("Effects/Candlelight", particles(GOLD, (2.6, 2.8), (0.9, 0.9), look="Ring", alpha=0.55, rate=2.2, fade=IN_AND_OUT), children=[
     ground("RingGold", 3.2, spin=30), node("glow", particles(FIRE, (2.4, 2.6), (0.9, 0.9), alpha=0.3, rate=3, fade=IN_AND_OUT)),
     node("motes", particles(GOLD, (0.06, 0.11), (0.8, 1.4), (0.3, 0.8), rate=16, shape="Sphere", shapeRadius=1, gravityModifier=-0.06, fade=IN_AND_OUT))])
+# What is always round a guest who is nothing but fire, and round a moth as large as a door.
+template("Effects/Ablaze", children=[
+    node("flames", particles(FIRE, (0.35, 0.65), (0.4, 0.8), (0.7, 1.5), look="Soft", alpha=0.75, end=EMBER, rate=38, shape="Sphere", shapeRadius=0.38,
+                             gravityModifier=-0.15, size=SHRINK), at=(0, 1, 0)),
+    node("halo", particles(FIRE, (3, 3.4), (0.7, 0.8), alpha=0.22, rate=5, fade=IN_AND_OUT), at=(0, 1.2, 0)),
+    node("sparks", particles(GOLD, (0.05, 0.09), (0.8, 1.4), (0.8, 1.8), rate=14, shape="Sphere", shapeRadius=0.5, gravityModifier=-0.12), at=(0, 1.3, 0))])
+template("Effects/MothDust", particles(WAX, (0.05, 0.1), (1, 1.8), (0.1, 0.4), look="Soft", alpha=0.7, rate=9, shape="Sphere", shapeRadius=0.8,
+                                       gravityModifier=0.03, fade=IN_AND_OUT), at=(0, 1.1, 0))
+# Wax that runs down somebody, and sets.
+lasting("Effects/Waxed", particles(WAX, (1.5, 1.7), (0.8, 0.9), look="Soft", alpha=0.34, rate=4, fade=IN_AND_OUT), children=[
+    ground("RingPale", 1.8, 0.4, 0.4),
+    node("drops", particles(WAX, (0.12, 0.22), (0.6, 0.9), (0.1, 0.3), look="Soft", rate=22, shape="Sphere", shapeRadius=0.5, gravityModifier=0.35,
+                            size=SHRINK))])
+# While its wings are open, what is behind them shines.
+lasting("Effects/OpenWings", particles(GOLD, (1.6, 2), (0.4, 0.5), look="Star", alpha=0.8, rate=7, rotations=[0, 90], fade=IN_AND_OUT), children=[
+    ground("RingGold", 2.6, 0.6, 0.3, spin=60),
+    node("glow", particles(GOLD, (2.4, 2.8), (0.6, 0.7), alpha=0.4, rate=5, fade=IN_AND_OUT))])
+# Round a well as far as its water reaches, and over whoever has some of it.
+lasting("Effects/WellWater", children=[
+    ground("RingIce", 12, 2, 0.8),
+    node("drops", particles(ICE, (0.07, 0.13), (0.7, 1.1), (1, 2), look="Soft", rate=70, **RISING, shapeRadius=5.6, gravityModifier=0.25, fade=IN_AND_OUT), turn=UP),
+    node("mist", particles(FROST, (1.6, 2.6), (1.6, 2.4), (0.1, 0.3), look="Smoke", alpha=0.14, rate=10, **RISING, shapeRadius=5, fade=IN_AND_OUT), turn=UP)])
+lasting("Effects/Wet", particles(ICE, (0.08, 0.15), (0.4, 0.7), (0.2, 0.5), look="Soft", rate=16, shape="Sphere", shapeRadius=0.45, gravityModifier=0.5))
 # A light goes before him, and he after it.
 lasting("Effects/Lured", {"type": "Client.Rotate", "axis": [0, 1, 0], "rate": 100},
         children=[node("light", particles(LURE, (0.7, 0.9), (0.4, 0.5), rate=9, fade=IN_AND_OUT), at=(0, 0.2, 0.85)),

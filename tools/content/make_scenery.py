@@ -109,7 +109,9 @@ SHADED = {"Pine": (1.5, 5.2), "Oak": (1.7, 4.6), "Rock": (1.1, 1.0), "House": (3
           "Mill": (3.6, 4.5), "Barn": (3.4, 3.5), "Snag": (0.7, 4.0), "Chapel": (4.0, 5.5), "Belfry": (2.6, 3.5),
           "Willow": (1.9, 4.2), "Reeds": (1.0, 2.3), "Sedge": (0.8, 1.2), "FerryHut": (3.2, 4.0), "Punt": (0.9, 0.4),
           "Stook": (0.9, 1.7), "Scarecrow": (0.6, 2.5), "Hives": (3.3, 2.6), "HarvestWagon": (1.8, 2.0),
-          "Candles": (0.8, 1.2), "TallCandle": (0.7, 3.6), "WaxHill": (2.6, 2.4), "Chandlery": (4.2, 4.0), "DippingFrame": (2.6, 1.5)}
+          "Candles": (0.8, 1.2), "TallCandle": (0.7, 3.6), "WaxHill": (2.6, 2.4), "Chandlery": (4.2, 4.0), "DippingFrame": (2.6, 1.5),
+          "SluiceHouse": (2.8, 4.0), "LitHouse0": (3.2, 5.0), "LitHouse1": (2.9, 5.6), "LitHouse2": (3.4, 4.4), "WashingLine": (1.8, 2.2), "FlowerPots": (0.8, 1.0),
+          "NewMill": (3.6, 9.0)}
 
 
 def shades(name, things, sun, land):

@@ -213,6 +213,13 @@ skill("Monsters/HymnOfAsh", 1.3, [(0, animate("Cast01"), sound("Cast", 1)),
 skill("Monsters/FollowMe", 1.2, [(0, animate("Cast01"), sound("Cast", 0.7)), (CAST, show_at_target("Effects/LightBurst", "Head", 0.6))],
       sing=(3, [(0, animate("Guide01"), show("Effects/GatherLure", HAND, 3.3), show("Effects/LureCircle", FOOT, 2.8), sound("Cast", 0.6)),
                 (1.5, sound("Cast", 0.6))]))
+# Wings open slowly, and beat once: until then whoever sits behind them can be hurt.
+skill("Monsters/SpreadWings", 1.2, [(0, animate("Attack01")), (0.3, show("Effects/Dust", FOOT, 0.9, holds=False), shake(0.25, 0.5), sound("Whoosh", 1))],
+      sing=(4, [(0, animate("Guide01"), sound("Whoosh", 0.6)), (2, sound("Whoosh", 0.5)), (3.2, sound("Whoosh", 0.7))]))
+# He thanks everybody, and grows brighter until nobody can look.
+skill("Monsters/YouWereSoKind", 1.5, [(0, animate("Cast01"), sound("Cast", 1)), (CAST, shake(0.7, 1), sound("Explosion", 1))],
+      sing=(5, [(0, animate("Guide01"), show("Effects/GatherFire", BODY, 5.4), show("Effects/FireCircle", FOOT, 5), sound("Cast")),
+                (1.7, show("Effects/GatherFire", BODY, 3.6), sound("Cast"), shake(0.08, 0.8)), (3.3, show("Effects/GatherFire", BODY, 2), sound("Cast"), shake(0.15, 0.9))]))
 skill("Monsters/Powder", 1.3, [(0, animate("Cast01")), (CAST, shake(0.5, 0.7), sound("Explosion", 1))],
       sing=(3, [(0, animate("Guide01"), show("Effects/PowderChest", FOOT, 3.6, holds=False), sound("Cast")), (1.2, sound("Crumble", 0.25)),
                 (2.1, sound("Crumble", 0.4))]),
@@ -256,6 +263,8 @@ shot("Monsters/LeapingFlame", "LeapingFlame", "Red")
 shot("Monsters/Bonds", "Bonds", "Red", length=3)
 shot("Monsters/Crown", "Crown", "Fire", length=2.4, then=[(0.1, show("Effects/FireCrown", "Places/Head", 2.4)), (CAST, shake(0.4, 0.8), sound("Quake", 0.7))])
 shot("Monsters/Wasps", "Wasps", trigger="Attack01", length=0.9, begins=None, hand="Foot/Head/Launch")
+shot("Monsters/WingDust", "LightBolt", trigger="Attack01", length=0.9, begins=None, hand="Foot/Head/Launch")
+shot("Monsters/Ladle", "Wax", trigger="Cast01", begins="Swing")
 shot("Monsters/LoadedCoin", "DarkBolt", trigger="Attack01", length=0.9, begins="Coin")
 # A boss's own: his dice say where the first one goes.
 skill("Monsters/ThreeDice", 1.6, [(0, animate("Cast01"), show("Effects/GoldCircle", FOOT, 1.2))],

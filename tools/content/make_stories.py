@@ -6,7 +6,7 @@ STORIES = "templates/TavPrefabs/Story/"
 PANELS = "templates/TavPrefabs/UI/Windows/Story/"
 
 ODRUN, BRYN, TALIA, WENNA, ISMAR, CORVIN, ROAKE = range(1, 8)
-OSRIC, CHANDLER = 109, 118  # Odrun's brother, and who makes candles across the river
+OSRIC, MILLER, DAUGHTER, CHANDLER, FLAME = 109, 110, 111, 118, 122  # Odrun's brother, who lost their mill, who makes candles across the river, and their fire
 CORVINS_OWN = 2000403  # as a fighter who joins
 
 
@@ -155,6 +155,14 @@ def make_stories():
                        say(TALIA, "LEFT", "story_chandler_4"), say(CHANDLER, "RIGHT", "story_chandler_5")])
     story("ThousandPegs", [say(TALIA, "RIGHT", "story_pegs_1"), say(ODRUN, "LEFT", "story_pegs_2"), say(TALIA, "RIGHT", "story_pegs_3"),
                            say(ODRUN, "LEFT", "story_pegs_4"), say(TALIA, "RIGHT", "story_pegs_5"), tell("story_pegs_6"), tell("story_pegs_7")])
+    # Down the river, after the candles that were given away, and back to the window where everything began.
+    told = {"Weir": ("weir", [TALIA, ODRUN, TALIA, ODRUN, TALIA, ODRUN, TALIA]), "WetWicks": ("wicks", [ODRUN, TALIA, ODRUN, TALIA, ODRUN, None]),
+            "Sleepless": ("sleepless", [ODRUN, TALIA, ODRUN, TALIA, ODRUN, TALIA]), "Curtains": ("curtains", [TALIA, ODRUN, TALIA, ODRUN, None, None]),
+            "NoRoom": ("noRoom", [MILLER, DAUGHTER, FLAME, MILLER, FLAME, DAUGHTER]),
+            "Stars": ("stars", [MILLER, DAUGHTER, None, ODRUN, DAUGHTER, ODRUN, None, None, None])}
+    for name, (key, voices) in told.items():
+        story(name, [say(who, "LEFT" if who in (ODRUN, MILLER) else "RIGHT", f"story_{key}_{i}") if who else tell(f"story_{key}_{i}")
+                     for i, who in enumerate(voices, 1)])
     # Two brothers, before the ultimate challenge and after it.
     story("Brothers", [say(OSRIC, "LEFT", "story_brothers_1"), say(ODRUN, "RIGHT", "story_brothers_2"), say(OSRIC, "LEFT", "story_brothers_3"),
                        say(ODRUN, "RIGHT", "story_brothers_4")])

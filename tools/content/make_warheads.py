@@ -1,7 +1,7 @@
 #!/usr/bin/env python3
 """Makes what skills let go: content/templates/TavPrefabs/Skills/Warheads, one for each way to hit and more, and how
 they look on their way."""
-from effects import (DUST, EMBER, FADE, FIRE, FROST, GOLD, GREEN, GROW, ICE, IN_AND_OUT, RED, SHRINK, STEEL, VIOLET,
+from effects import (DUST, EMBER, FADE, FIRE, FROST, GOLD, GREEN, GROW, ICE, IN_AND_OUT, RED, SHRINK, STEEL, VIOLET, WAX,
                      band, ground, node, particles, template, write)
 
 
@@ -64,6 +64,8 @@ bolt("Dark", VIOLET, RED)
 bolt("Spark", VIOLET, STEEL, 0.34)
 for name, color, size in (("Light", GOLD, 0.4), ("Fire", FIRE, 0.8), ("Ice", ICE, 0.5), ("Dark", VIOLET, 0.5), ("Ash", EMBER, 0.6)):
     burst(name, color, size)
+bolt("Wax", WAX, GOLD, 0.5)
+burst("Wax", WAX, 0.6, 24)
 template("Effects/FlyingWasps", children=[
     node("wasps", particles((0.95, 0.72, 0.12), (0.09, 0.13), (0.25, 0.35), (0.3, 0.9), look="Soft", rate=60, shape="Sphere", shapeRadius=0.35)),
     node("dark", particles((0.12, 0.09, 0.06), (0.08, 0.12), (0.25, 0.35), (0.3, 0.9), look="Soft", rate=50, shape="Sphere", shapeRadius=0.35))])
@@ -108,6 +110,7 @@ SHAKE = {"IsNeedShakeCamera": True, "ShakeRange": 0.08, "ShakeDuration": 0.25}
 for name, bang in (("Light", "Heal"), ("Fire", "Explosion"), ("Ice", "Hit"), ("Dark", "Hit")):
     warhead(name + "Bolt", "BaseOnCollider", "BaseOnCollider", "Flying" + name, burst=name + "Burst", bang=bang, speed=13)
 warhead("Wasps", "BaseOnCollider", "BaseOnCollider", "FlyingWasps", "Bezier", 8)
+warhead("Wax", "BaseOnCollider", "BaseOnCollider", "FlyingWax", "Bezier", 9, burst="WaxBurst", bang="Hit")
 warhead("Arrow", "BaseOnCollider", "BaseOnCollider", "FlyingArrow", "Parabolic", 18, song="Arrow")
 warhead("FireBall", "BaseOnCollider", "BaseOnCollider", "FlyingFire", "Bezier", 7, burst="FireBurst", bang="Explosion", **SHAKE)
 warhead("Orb", "BaseOnTime", "BaseOnTime", "Orb", "None", burst="IceBurst", bang="Hit", turns=False, DamageTimePoint=0.6,

@@ -263,6 +263,23 @@ class Daughter(Person):
         model.tube([((x, y + 0.73, z + 0.16), 0.085, 0.085, "HandR"), ((x, y + 0.83, z + 0.16), 0, 0, "HandR")], DARK, 4)
 
 
+class Fisher(Person):
+    """In oilskin, with a long ladle full of wax."""
+
+    def arm(self, model):
+        x, y, z = (part + move for part, move in zip(model.bones["HandR"][1], (0, -0.03, 0.01)))
+        model.tube([((x, y - 0.78, z), 0.018, 0.018, "HandR"), ((x, y + 0.8, z), 0.02, 0.02, "HandR")], WOOD, 6)
+        model.tube([((x, y + 0.78, z + 0.1), 0.06, 0.06, "HandR"), ((x, y + 0.84, z + 0.1), 0.12, 0.12, "HandR"), ((x, y + 0.94, z + 0.1), 0.14, 0.14, "HandR")], DARK, 8)
+        model.tube([((x, y + 0.945, z + 0.1), 0.12, 0.12, "HandR"), ((x, y + 0.96, z + 0.1), 0.1, 0.1, "HandR")], self.glow, 8)
+        for side, low in ((-1, 0.66), (1, 0.74)):
+            model.tube([((x + side * 0.13, y + 0.93, z + 0.1), 0.025, 0.025, "HandR"), ((x + side * 0.14, y + low, z + 0.1), 0, 0, "HandR")], self.glow, 5)
+
+
+class Burning(Person):
+    """Nothing but flame, in the shape of a guest."""
+    AIR = "Ablaze"
+
+
 PEOPLE = {
     "Bryn": Person(31, "blades", (0.78, 0.55, 0.38), (0.66, 0.15, 0.13), (0.9, 0.72, 0.4), hair=(0.2, 0.12, 0.08)),
     "Talia": Person(32, "staff", (0.45, 0.29, 0.2), (0.88, 0.86, 0.78), (0.28, 0.6, 0.42), hood=(0.16, 0.3, 0.33),
@@ -285,6 +302,10 @@ PEOPLE = {
                          cape=(0.36, 0.37, 0.18), glow=(0.35, 0.95, 0.8), height=1.04),
     "Chandler": Person(48, "staff", (0.93, 0.87, 0.74), (0.86, 0.79, 0.62), (0.46, 0.28, 0.18), hood=(0.6, 0.47, 0.32), robe=True,
                        cape=(0.72, 0.64, 0.48), glow=(1, 0.68, 0.28), height=1.06),
+    "WaxFisher": Fisher(49, "staff", (0.78, 0.6, 0.48), (0.62, 0.5, 0.2), (0.3, 0.34, 0.36), hood=(0.68, 0.55, 0.22), cape=(0.52, 0.42, 0.18),
+                        glow=(0.98, 0.9, 0.68), height=1.02),
+    "KindFlame": Burning(50, "staff", (1, 0.86, 0.45), (0.95, 0.42, 0.1), (1, 0.74, 0.24), hood=(1, 0.6, 0.16), robe=True, cape=(0.78, 0.2, 0.07),
+                         glow=(1, 0.93, 0.62), height=1.08),
     "Villager": Person(44, "staff", (0.84, 0.64, 0.5), (0.86, 0.78, 0.6), (0.56, 0.42, 0.28), hair=(0.62, 0.6, 0.58),
                        glow=(0.5, 0.36, 0.22), height=0.94),
     "Miller": Miller(45, "staff", (0.87, 0.64, 0.52), (0.42, 0.47, 0.56), (0.72, 0.7, 0.66), hair=(0.6, 0.57, 0.53), height=0.94),

@@ -7,6 +7,8 @@ from .shapes import Model
 PAPER, STREAK, HOLE = (0.72, 0.68, 0.6), (0.56, 0.5, 0.43), (0.1, 0.08, 0.07)
 STRAW, WAX, DRIP, FLAME, IRON = (0.74, 0.56, 0.28), (0.95, 0.9, 0.76), (0.86, 0.78, 0.6), (1, 0.74, 0.32), (0.24, 0.22, 0.24)
 
+FUR, BAND, WING, HEM, EYE = (0.78, 0.7, 0.58), (0.42, 0.33, 0.28), (0.66, 0.52, 0.4), (0.56, 0.42, 0.38), (0.9, 0.3, 0.16)
+
 
 class Thing:
     """`air` is the template that is always round it."""
@@ -73,4 +75,51 @@ def candle(model):
     model.tube([((0, 1.64, 0), 0.05, 0.05, "Head"), ((0, 1.78, 0), 0.1, 0.1, "Head"), ((0, 2.06, 0), 0, 0, "Head")], FLAME, 6)
 
 
-THINGS = {"WaspNest": Thing(nest, 0.6, 1.5, "WaspSwarm"), "BurningCandle": Thing(candle, 0.45, 1.8, "CandleFlame")}
+class Moth(Thing):
+    """It sits upright with its wings closed behind it like a cloak, and opens them for a strike."""
+    CLOSED = 74  # degrees
+
+    def animate(self, model):
+        made = super().animate(model)
+
+        def wings(*keys):
+            return {f"Foot/Head/Wing{side}": {"rotation": [[round(time * length, 3), 0, round(sign * turn, 1), 0] for time, turn in keys]}
+                    for side, sign in (("R", 1), ("L", -1))}
+        rest, open_wide = self.CLOSED, -6
+        moves = {"Attack": ((0, rest), (0.45, 52), (0.6, rest), (1, rest)), "RunAttack": ((0, rest), (0.45, 52), (0.6, rest), (1, rest)),
+                 "Skill": ((0, rest), (0.25, open_wide), (0.85, open_wide), (1, rest)), "Cheer": ((0, rest), (0.3, 10), (0.6, rest), (0.8, 10), (1, rest)),
+                 "Idle": ((0, rest), (0.5, rest - 8), (1, rest)), "Run": [(i / 12, (44, 68)[i % 2]) for i in range(13)]}
+        for clip in made.list:
+            length = clip["length"]
+            clip["tracks"].update(wings(*moves.get(clip["name"], ((0, rest), (1, rest)))))
+            if clip["name"].startswith("Run"):  # it flies
+                clip["tracks"].setdefault("Foot", {})["position"] = [[time * length, 0, high, 0] for time, high in ((0, 0.4), (0.5, 0.52), (1, 0.4))]
+        return made
+
+
+def moth(model):
+    """As large as a door; on each wing an eye that shines."""
+    model.bone("WingR", "Head", (0.1, 1.2, -0.06))
+    model.bone("WingL", "Head", (-0.1, 1.2, -0.06))
+    model.tube([((0, 0.12, -0.1), 0.06, 0.06, "Foot"), ((0, 0.4, -0.04), 0.2, 0.2, "Head"), ((0, 0.85, 0), 0.24, 0.22, "Head"), ((0, 1.1, 0), 0.16, 0.16, "Head")], FUR, 8)
+    for y in (0.45, 0.62, 0.79):
+        model.tube([((0, y, 0), 0.235, 0.225, "Head"), ((0, y + 0.06, 0), 0.24, 0.225, "Head")], BAND, 8)
+    model.rock((0, 1.25, 0.02), (0.52, 0.42, 0.44), FUR, "Head", 8)
+    model.rock((0, 1.52, 0.1), (0.3, 0.28, 0.28), BAND, "Head", 8)
+    for side, name in ((-1, "L"), (1, "R")):
+        model.rock((side * 0.1, 1.55, 0.22), (0.12, 0.13, 0.1), EYE, "Head", 6)
+        model.tube([((side * 0.06, 1.64, 0.14), 0.025, 0.025, "Head"), ((side * 0.3, 1.95, 0.2), 0.05, 0.015, "Head"), ((side * 0.42, 2.02, 0.22), 0, 0, "Head")], FUR, 4)
+        model.tube([((side * 0.16, 0.7, 0.1), 0.03, 0.03, "Head"), ((side * 0.3, 0.35, 0.3), 0.025, 0.025, "Foot"), ((side * 0.28, 0.02, 0.36), 0.02, 0.02, "Foot")], HOLE, 4)
+        upper = [(0.1, 1.38), (0.95, 2.15), (1.5, 2.05), (1.28, 1.2), (0.1, 1.0)]
+        lower = [(0.1, 1.05), (1.1, 1.0), (1.2, 0.45), (0.75, 0.08), (0.1, 0.6)]
+        for shape, back, colour in ((upper, -0.08, WING), (lower, -0.12, HEM)):
+            for out in (-1, 1):
+                model.face([((side * x, y, back + 0.012 * out), {f"Wing{name}": 1}) for x, y in shape], colour if out > 0 else BAND, (side * 0.7, 1.1, back - out))
+        for x, y, size, back in ((0.92, 1.62, 0.26, -0.05), (0.72, 0.62, 0.19, -0.09)):
+            for share, colour, more in ((1, HOLE, 0), (0.72, FLAME, 0.012), (0.34, HOLE, 0.024)):
+                ring = [(side * x + math.sin(i * math.pi / 4) * size * share, y + math.cos(i * math.pi / 4) * size * share) for i in range(8)]
+                model.face([((a, b, back + more), {f"Wing{name}": 1}) for a, b in ring], colour, (side * x, y, back - 1))
+
+
+THINGS = {"WaspNest": Thing(nest, 0.6, 1.5, "WaspSwarm"), "BurningCandle": Thing(candle, 0.45, 1.8, "CandleFlame"),
+          "LampMoth": Moth(moth, 0.6, 1.8, "MothDust")}
