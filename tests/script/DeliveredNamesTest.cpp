@@ -1,6 +1,7 @@
 #include "client/script/LuaBinder.h"
 #include "engine/core/Text.h"
 #include "engine/io/Files.h"
+#include "engine/scene/Component.h"
 #include "tests/support/Folders.h"
 #include "tools/packer/ScriptNameCheck.h"
 
@@ -10,7 +11,7 @@ namespace
 {
 
 using Engine::Class;
-using Names = std::map<std::string, std::set<std::string>>; // by the class that scripts know
+using Names = std::map<std::string, std::set<std::string>>; // by the class that content knows
 
 std::filesystem::path FilePath()
 {
@@ -48,15 +49,34 @@ void Write(const Names& names)
     EXPECT_TRUE(Engine::Files::Write(FilePath(), text));
 }
 
-/// Scripts come from the server too, and may be older than the program: what one of them could name stays.
-/// With RECORD set, as tools/record_courses does it, the list learns the names that are new.
-TEST(DeliveredNames, AreStillThere)
+/// What scripts can name, and components with fields that templates fill.
+std::map<std::string, const Class*> FindNamed()
 {
     std::map<std::string, const Class*> classes;
+    std::set<const Class*> known;
     for (const auto& name : Client::LuaBinder::GetClasses())
     {
         classes.emplace(name.scriptPath, name.type);
+        known.insert(name.type);
     }
+    for (const Class* type : Class::All())
+    {
+        const std::string& name = type->GetName();
+        const bool isOfTests = name.find("Test") != std::string::npos || name.starts_with("Tools.");
+        if (type->IsA(Engine::FindClass<Engine::Component>()) && !isOfTests && !known.contains(type) &&
+            std::ranges::any_of(type->GetMembers(), &Class::Member::isStored))
+        {
+            classes.emplace(name, type);
+        }
+    }
+    return classes;
+}
+
+/// Content comes from the server too, and may be older than the program: what it could name stays.
+/// With RECORD set, as tools/record_courses does it, the list learns the names that are new.
+TEST(DeliveredNames, AreStillThere)
+{
+    const auto classes = FindNamed();
     Names delivered = ReadDelivered();
     EXPECT_GT(delivered.size(), 100u);
     for (const auto& [type, members] : delivered)
@@ -64,13 +84,13 @@ TEST(DeliveredNames, AreStillThere)
         const auto found = classes.find(type);
         if (found == classes.end() || found->second == nullptr)
         {
-            ADD_FAILURE() << "scripts may use the class " << type;
+            ADD_FAILURE() << "scripts or templates may use the class " << type;
             continue;
         }
         for (const std::string& member : members)
         {
             EXPECT_TRUE(Tools::ScriptNameCheck::HasName(*found->second, member))
-                << "scripts may use " << type << "." << member;
+                << "scripts or templates may use " << type << "." << member;
         }
     }
     const Names before = delivered;
@@ -94,7 +114,7 @@ TEST(DeliveredNames, AreStillThere)
         std::ranges::set_difference(members, known, std::back_inserter(added));
         EXPECT_TRUE(old != before.end() && added.empty())
             << path << " " << testing::PrintToString(added)
-            << " can be named by scripts from now on: tools/record_courses AreStillThere promises it to them";
+            << " can be named by content from now on: tools/record_courses AreStillThere promises it to that";
     }
 }
 
