@@ -305,6 +305,7 @@ TEST_F(CoursesOfUpdates, Update)
                   "the server answered 503"});
     Go(
         "The first start has nothing to fetch", [this] { Open(); }, &IsPlayed);
+    EXPECT_EQ(FindPanel(), nullptr) << "the log-in lies below it";
     TellFolder();
     End();
 

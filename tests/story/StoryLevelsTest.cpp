@@ -406,6 +406,24 @@ TEST_F(StoriesInLevels, StepsMoveTheBattleOn)
         run(Command::Dialog, nobody);
         EXPECT_TRUE(panel->IsTyping());
     }
+    // A portrait that is lost comes back, and once.
+    const auto* const speakers = Engine::Node::FindComponent<Client::StoryCharactersPool>();
+    const auto count = [&] { return speakers->Left->GetChildCount() + speakers->Right->GetChildCount(); };
+    const size_t present = count();
+    for (const bool isLost : {true, false, false})
+    {
+        run(Command::Dialog, 7);
+        ASSERT_TRUE(StepFor(5, [&] { return count() == present + 1; }));
+        Step(20);
+        EXPECT_EQ(count(), present + 1);
+        if (isLost)
+        {
+            const Engine::Node& anchor =
+                speakers->Left->GetChildCount() > 0 ? *speakers->Left : *speakers->Right;
+            anchor.GetChild(anchor.GetChildCount() - 1)->Destroy();
+            Step();
+        }
+    }
     run(Command::FlashToNextBattle);
     run(Command::StartNextBattleSection);
     EXPECT_TRUE(StepFor(10, [&battle] { return battle.GetCurrentBattleSection() == 2; }));

@@ -46,6 +46,8 @@ TEST(DataFolders, TwoClientsDoNotWriteToOne)
     }
     ASSERT_TRUE(Client::DataFolder::Open(folder.GetPath()));
     EXPECT_EQ(Engine::Application::persistentFolder, folder.GetPath());
+    ASSERT_TRUE(Engine::Files::Write(folder / "file", "no folder"));
+    EXPECT_FALSE(Client::DataFolder::Open(folder / "file/data"));
     Engine::Application::persistentFolder = before;
 }
 

@@ -46,6 +46,7 @@ template <class Call> std::string ErrorOf(Call&& call)
 TEST_F(Registry, GivesNumbersInOrderAndDrivesControlsByThem)
 {
     EXPECT_EQ(util.FindControls({"top/button", "title"}), (std::vector<int>{0, 1}));
+    EXPECT_TRUE(util.IsContainStaticControl(1));
     util.SetLabelText(1, 0, "Shop");
     EXPECT_EQ(panel.FindChild("title")->Get<Label>()->GetText(), "Shop");
     EXPECT_GT(util.GetLabelWidth(1, 0), 0);

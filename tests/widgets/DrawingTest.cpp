@@ -566,4 +566,29 @@ TEST_F(Interface, LettersThatMovedWhileNobodySawThemAreFoundAgain)
     EXPECT_EQ(Display::GetTarget()->ReadBytes(), before);
 }
 
+TEST_F(Interface, EachLetterHasItsOwnPlaceInTheTexture)
+{
+    constexpr std::string_view text = "\u2014W|\u2014j_"; // wide ones beside high ones
+    constexpr float size = 61;
+    std::vector<Font::Glyph> glyphs;
+    Font::GetDefault()->Shape(text, 0, text.size(), size, FontStyle::Normal, glyphs);
+    std::map<uint32_t, Rect> places;
+    for (const Font::Glyph& glyph : glyphs)
+    {
+        Font::Quad quad;
+        ASSERT_TRUE(Font::GetDefault()->FindQuad(glyph, size, FontStyle::Normal, 1, quad));
+        places[glyph.id] = quad.uvs;
+    }
+    ASSERT_EQ(places.size(), 5u);
+    for (const auto& [id, a] : places)
+    {
+        for (const auto& [other, b] : places)
+        {
+            const bool areApart = a.x + a.width <= b.x || b.x + b.width <= a.x || a.y + a.height <= b.y ||
+                                  b.y + b.height <= a.y;
+            EXPECT_TRUE(areApart || id == other) << id << " and " << other;
+        }
+    }
+}
+
 } // namespace DrawingTest
