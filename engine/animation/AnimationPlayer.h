@@ -19,7 +19,7 @@ public:
 protected:
     /// Goes on by that much and shows the pose.
     virtual void Turn(double seconds, Playhead::Events& due) = 0;
-    /// What has to outlive the calls that it makes.
+    /// What has to outlive the calls that are due.
     virtual std::shared_ptr<const Asset> GetPlayed() const = 0;
     virtual void GoOn() {}
     virtual void GoOff() {}

@@ -58,7 +58,7 @@ void Animator::Turn(double seconds, Playhead::Events& due)
 
 std::shared_ptr<const Asset> Animator::GetPlayed() const
 {
-    return machine ? machine->GetController() : nullptr;
+    return machine->GetController();
 }
 
 void Animator::Set(std::string_view name, ParameterType type, float value)

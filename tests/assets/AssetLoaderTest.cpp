@@ -146,6 +146,19 @@ TEST_F(Assets, AnswerLaterOrAtOnceAndReadEachFileOnce)
     EXPECT_EQ(answers[4], answers[5]);
 }
 
+TEST_F(Assets, ABundleIsLoadedAheadWithWhatItNeeds)
+{
+    const auto loading = AssetLoader::GetInstance().StartRoutine(
+        ABManager::LoadBundleAsync("templates/units", AssetUnloadMode::Resident, false));
+    EXPECT_TRUE(loading.IsRunning());
+    Step(3);
+    EXPECT_FALSE(loading.IsRunning());
+    EXPECT_TRUE(ABManager::GetLoadedAssetBundle("templates/units")->IsAllDependenciesLoaded);
+    EXPECT_THAT(Counts(), ElementsAre(1, 1, 1));
+    AssetLoader::UnloadAllLoadedBundles(true, false);
+    EXPECT_THAT(Counts(), ElementsAre(1, 1, 1)); // as long as its mode says
+}
+
 TEST_F(Assets, ThatNoBundleHasAreNothing)
 {
     AssetLoader::LoadAssetAsync("Units/Bear.prefab", Keep());

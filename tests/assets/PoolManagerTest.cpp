@@ -287,6 +287,9 @@ TEST_F(Pools, ScriptsPutInstancesWhereTheyWant)
             Step();
         }
     }
+    scripts.Run("made = pools:InstantiateTemplate(nil, Vector3(1, 2, 3), Quaternion.identity, parent, true)");
+    EXPECT_TRUE(scripts.Run("return made == nil").AsBool());
+    scripts.Run("pools:PreLoadingBattleTemplate(nil, 3, take) pools:Store(nil, 0)");
 }
 
 TEST_F(Pools, PreloadingFillsUpToFive)

@@ -1,5 +1,6 @@
 #include "client/actors/mind/ActorSkillManager.h"
 #include "client/actors/mind/ClientActor.h"
+#include "client/base/NotificationCenter.h"
 #include "client/base/Services.h"
 #include "client/base/Tags.h"
 #include "client/battle/BattleClock.h"
@@ -360,6 +361,11 @@ TEST_F(BattleContext, OneFingerAtATimeTurnsTheTeam)
     EXPECT_FALSE(input.IsDragging());
     drag(0, 500, 700);
     EXPECT_LT(input.TeamMoveSpeed, 0);
+    // The fight ends under his finger.
+    TavNotification::NotificationCenter::GetInstance().PostNotification(
+        TavNotification::Events::BATTLE_MODE_QUIT);
+    EXPECT_FALSE(input.IsDragging());
+    EXPECT_EQ(input.TeamMoveSpeed, 0);
     Input::ReleaseTouch(0, {700, 300});
     Step(2);
 }

@@ -192,6 +192,47 @@ TEST_F(BattleResult, AFirstWinIsKeptWithItsStars)
     EXPECT_EQ(Read("user_mission&&finishBattleCount"), Json(battles + 1));
 }
 
+TEST_F(BattleResult, AWinOpensTheNextLevelOfItsKindAlone)
+{
+    using TavGamePlay::MapLevelTypes;
+    Start();
+    LogIn();
+    auto& data = Client::DataCenterManager::GetInstance();
+    auto& battle = *Services::battleManager;
+    constexpr int level = 10002;
+    const std::tuple<BattleModules, MapLevelTypes, std::string> kinds[] = {
+        {BattleModules::PVE_Normal, MapLevelTypes::Map_General, "progress"},
+        {BattleModules::PVE_Normal, MapLevelTypes::Map_Elite, "eliteProgress"},
+        {BattleModules::PVE_BOSS_CHALLENGE, MapLevelTypes::Map_BossChallenge, "bossProgress"}};
+    int attacks = 0;
+    for (const auto& [module, type, key] : kinds)
+    {
+        for (const int before : {level - 1, level + 2}) // for the first time, and long after
+        {
+            for (const auto& [otherModule, otherType, other] : kinds)
+            {
+                data.UpdateUserDataByKey("user_mission&&" + other, other == key ? before : level + 1);
+            }
+            const Json reply =
+                Json::Object({{"code", 200}, {"data", Json::Object({{"attackCount", ++attacks}})}});
+            server.SetReply("connector.battleHandler.endMissionBattle", reply);
+            server.SetReply("connector.battleHandler.endBossBattle", reply);
+            Begin(module, level);
+            const auto own = std::make_shared<TavGamePlay::MapLevelItem>(*battle.level);
+            own->MapType = type;
+            battle.level = own;
+            End(BattleStatus::Win);
+            ASSERT_TRUE(StepUntil([&] { return Read("user_mission&&attackCount&&10002") == Json(attacks); }));
+            for (const auto& [otherModule, otherType, other] : kinds)
+            {
+                EXPECT_EQ(Read("user_mission&&" + other),
+                          Json(other == key ? std::max(before, level) : level + 1))
+                    << key << " " << before << ": " << other;
+            }
+        }
+    }
+}
+
 TEST_F(BattleResult, NothingThatHappensAfterTheEndChangesIt)
 {
     Start();

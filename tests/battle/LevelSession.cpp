@@ -1,5 +1,6 @@
 #include "tests/battle/LevelSession.h"
 #include "client/actors/Actor.h"
+#include "client/assets/PoolManager.h"
 #include "client/base/Services.h"
 #include "client/battle/BattleManager.h"
 #include "client/battle/BattlePhase.h"
@@ -104,6 +105,20 @@ void LevelSession::Fell(TavGamePlay::ActorList team)
     for (const auto& actor : team)
     {
         actor->SetActorToDead();
+    }
+}
+
+void LevelSession::EmptyPools()
+{
+    for (const auto& [name, nodes] : Client::PoolManager::GetInstance().GetTemplatePools())
+    {
+        for (Engine::Node* node : nodes)
+        {
+            if (node != nullptr) // not destroyed yet
+            {
+                node->Destroy();
+            }
+        }
     }
 }
 

@@ -30,6 +30,8 @@ protected:
     bool Play(const std::vector<std::string>& panels, bool isFair = false);
     /// All of them, as by one blow.
     static void Fell(TavGamePlay::ActorList team);
+    /// Whatever waits to be used again is gone.
+    static void EmptyPools();
     /// A buff of that one row, which no table has.
     static void Give(TavGamePlay::Actor& carrier, TavGamePlay::Actor& by, std::vector<double> row);
     /// What the server was told last, by the end of its route.

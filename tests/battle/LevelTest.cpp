@@ -42,6 +42,7 @@
 #include "engine/input/Input.h"
 #include "engine/widgets/Label.h"
 #include "tests/battle/LevelSession.h"
+#include "tools/server/Accounts.h"
 
 namespace
 {
@@ -68,24 +69,23 @@ protected:
         Run("TavDaemon.Daemon.Player.PlayerTeamIds = require('ui.Account').Team()");
         TavDaemon::AsyncLoadSceneManager::GetInstance().AsyncLoadScene(damaged->SceneId);
     }
-    static void EmptyPools(const Client::PoolManager& pools)
-    {
-        for (const auto& [name, nodes] : pools.GetTemplatePools())
-        {
-            for (Engine::Node* node : nodes)
-            {
-                if (node != nullptr) // not destroyed yet
-                {
-                    node->Destroy();
-                }
-            }
-        }
-    }
     /// Heroes who learn would fight otherwise the next time.
     void LearnNothing()
     {
         server.SetReply("connector.battleHandler.endMissionBattle",
                         *Json::Parse(R"({"code": 200, "data": {"heros": []}})"));
+    }
+    /// As the game has them, in the words of the server.
+    Json ListHeroes()
+    {
+        Json heroes = Json::Array();
+        for (const Json& told : Tools::Accounts::ListHeroes(server.GetGame("Ariane")).Items())
+        {
+            const auto hero =
+                Client::InstanceDataManager::GetInstance().GetHeroByInstanceID(told["cid"].AsInt());
+            heroes.Append(Json::Object({{"cid", told["cid"]}, {"level", hero->Level}, {"xp", hero->XP}}));
+        }
+        return heroes;
     }
     /// Before the fight begins.
     void LoseInterface()
@@ -98,6 +98,7 @@ protected:
 TEST_F(Levels, OfEachKindLeadToTheirPanelAndHome)
 {
     Enter();
+    const Json before = ListHeroes();
     server.SetReply("connector.arena2Handler.endArenaBattle", // which may say nothing of the battle
                     *Json::Parse(R"({"code": 200, "data": {}})"));
     struct Case
@@ -151,6 +152,8 @@ TEST_F(Levels, OfEachKindLeadToTheirPanelAndHome)
         Leave();
         ASSERT_TRUE(StepFor(30, IsAtHome)) << each.level;
     }
+    EXPECT_NE(ListHeroes(), before) << "they have learned";
+    EXPECT_EQ(ListHeroes(), Tools::Accounts::ListHeroes(server.GetGame("Ariane")));
 }
 
 TEST_F(Levels, AgainstOwnHeroesGoOnWithoutOneWhoIsGone)
@@ -284,9 +287,7 @@ TEST_F(Levels, PlayedTwiceFromOneSeedAreReportedAlike)
     ASSERT_TRUE(StepFor(30, IsAtHome));
     // Nothing is at hand any more, again and again.
     Begin(10006);
-    Client::PoolManager& pools = Client::PoolManager::GetInstance();
-    pools.CallLater(
-        3, [&pools] { EmptyPools(pools); }, 1.3f);
+    Client::PoolManager::GetInstance().CallLater(3, &EmptyPools, 1.3f);
     Compare(report(), boss);
     EXPECT_GT(boss.size(), 10'000u);
     std::set<int> kinds;

@@ -72,6 +72,12 @@ DiskManager.DeleteFile(file) return DiskManager.IsFileExists(file)
 DiskManager.ReadFile(file)
 DiskManager.WriteFile(file, {hp = 5}) return DiskManager.ReadFile(file)
 )");
+    Ask("Names of data", R"(
+{DataCenterManager.CRUSADEDATA_KEY, DataCenterManager.IZ_MEMBER_INFO, DataCenterManager.IZ_ROOM_INFO}
+{DataCenterManager.SECRET_MISSION_KEY, DataCenterManager.RACE_CHALLENGE_SELFDATA_KEY, DataCenterManager.WORLD_BOSS_SELFDATA_KEY}
+{DiskManager.TemporaryDataFile_Name, DiskManager.UserAvatarDataFile_Name}
+{AssetLoader.PATH_URL_PREFIX, NetWorkConnection.AppId}
+)");
     Ask("Words and colours", R"(
 CtrlUtilities.FormatDurationToMinuteWithLanguage(3729.9)
 CtrlUtilities.FormatNumber(999)

@@ -1,5 +1,6 @@
 #include "client/actors/Actor.h"
 #include "client/actors/ActorNews.h"
+#include "client/assets/AssetLoader.h"
 #include "client/base/EventKeys.h"
 #include "client/base/NotificationCenter.h"
 #include "client/base/Services.h"
@@ -10,6 +11,7 @@
 #include "client/battle/FightSettings.h"
 #include "client/battle/Revivals.h"
 #include "client/battle/TargetChoice.h"
+#include "client/config/BinLoader.h"
 #include "client/heroes/Hero.h"
 #include "client/heroes/Skill.h"
 #include "client/hud/ArtifactSkillButton.h"
@@ -23,6 +25,7 @@
 #include "client/ui/labels/UIRichLabel.h"
 #include "client/ui/panels/PanelState.h"
 #include "client/ui/panels/UIManager.h"
+#include "engine/core/Restore.h"
 #include "engine/input/Input.h"
 #include "engine/input/KeyCode.h"
 #include "engine/scene/Time.h"
@@ -147,6 +150,28 @@ TEST_F(BattlePanel, WhatFloatsOverAFighterGoesAndComesBack)
     hero.Tell(TavGamePlay::News::NumbersHidden{0.2f});
     Step(15);
     EXPECT_EQ(countNumbers(), all);
+
+    // Whatever content lacks isn't shown, and harms nobody.
+    ExpectErrors({"is not exsit"});
+    const Engine::Restore everything(Client::AssetLoader::BundleAssetMapper,
+                                     decltype(Client::AssetLoader::BundleAssetMapper)());
+    EmptyPools();
+    const std::string name = "Strike";
+    hero.Tell(TavGamePlay::News::NumbersWanted{});
+    hero.Tell(TavGamePlay::News::BarEnded{});
+    hero.Tell(TavGamePlay::News::BarWanted{});
+    hero.Tell(TavGamePlay::News::Casting{});
+    hero.Tell(TavGamePlay::News::SkillNamed{name, name});
+    hero.Tell(TavGamePlay::News::SkillSuffered{1002});
+    hero.Tell(TavGamePlay::News::Damaged{1, {}, &hero});
+    hero.Tell(TavGamePlay::News::EnergyBallsWanted{3});
+    for (const int kind : Client::BinLoader::GetInstance().GetIdsOf("item_fly_to_ui"))
+    {
+        hero.Tell(TavGamePlay::News::Dropped{kind, {}});
+    }
+    panel->skills.ShowCast(1002, *panel->BossSkillBarWidget);
+    Step(2);
+    EXPECT_EQ(countNumbers(), all - 1);
 }
 
 TEST_F(BattlePanel, TheBarOfASummonedFighterTellsHowLongItStays)

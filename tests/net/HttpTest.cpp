@@ -28,6 +28,9 @@ protected:
                : path == "/file"   ? HttpServer::Reply{.body = std::string(200'000, 'x') + "end"}
                : path == "/cut"    ? HttpServer::Reply{.body = std::string(200'000, 'x'), .isCut = true}
                : path == "/long"   ? HttpServer::Reply{.body = std::string(65 << 20, 'x')}
+               : path == "/huge"   ? HttpServer::Reply{.body = "x",
+                                                       .headers = "Content-Length: 3000000000\r\n",
+                                                       .hasLength = false}
                : path == "/silent" ? HttpServer::Reply{.isSilent = true}
                : path == "/moved"  ? HttpServer::Reply{.status = 302, .headers = "Location: /file\r\n"}
                : path == "/away"
@@ -86,19 +89,22 @@ TEST_F(HttpClient, GoesOnWhereAnEarlierTransferEnded)
     EXPECT_EQ(taken, "200 200003 x");
 }
 
-TEST_F(HttpClient, KnowsNoProgressWithoutALength)
+TEST_F(HttpClient, KnowsItsProgressByTheLengthAlone)
 {
-    std::promise<std::shared_ptr<HttpOperation>> started;
-    const auto operation = started.get_future().share();
-    float progress = -1;
-    const auto take = [&](const HttpReply&, std::string_view)
+    for (const auto& [path, wanted] : {std::pair("/away", 0.0f), {"/huge", 1 / 3e9f}})
     {
-        progress = operation.get()->GetProgress();
-        return true;
-    };
-    started.set_value(Http::Send({.url = server.GetUrl("/away"), .take = take}));
-    Step();
-    EXPECT_EQ(progress, 0);
+        std::promise<std::shared_ptr<HttpOperation>> started;
+        const auto operation = started.get_future().share();
+        float progress = -1;
+        const auto take = [&](const HttpReply&, std::string_view)
+        {
+            progress = operation.get()->GetProgress();
+            return true;
+        };
+        started.set_value(Http::Send({.url = server.GetUrl(path), .take = take}));
+        Step();
+        EXPECT_FLOAT_EQ(progress, wanted) << path;
+    }
 }
 
 TEST_F(HttpClient, FailsWithAReason)

@@ -46,10 +46,14 @@ TEST_F(PublisherRoad, LeadsFromTheVersionCheckToTheVillage)
     EXPECT_EQ(server.GetPublisher().FindName(connection->player.UserId, connection->player.Token), "Ariane");
     EXPECT_FALSE(HasLogged(connection->player.Token));
 
-    // Another one on the same phone.
+    // Another one on the same phone, whose connection is lost on his way.
     connection->LogoutGame();
     Enter();
+    server.SetFaults({.isRefusing = true});
     GetView().Submit(0, {{"name", "Corvin"}});
+    ASSERT_TRUE(StepUntil([] { return IsShown("ReConnectNetWorkPanel"); }));
+    server.SetFaults({});
+    Press("ReConnectNetWorkPanel", "Again");
     ASSERT_TRUE(StepUntil([this] { return connection->IsInGame; }));
     EXPECT_EQ(Read("player_info&&roleName"), Engine::Json("Corvin"));
 }

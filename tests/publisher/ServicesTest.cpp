@@ -242,6 +242,7 @@ TEST_F(PublisherServices, EveryServiceHearsOfWhatAPlayerDoes)
 TEST_F(PublisherServices, AReturnOnAnotherDayIsALogIn)
 {
     Start();
+    Engine::Clock::Advance(86'400); // he hesitates past midnight
     OrvaniAnalytics::LoginWithServerId("77", 0);
     Step(3);
     TakePaths();

@@ -63,6 +63,7 @@ TEST_F(ScriptStateTest, StructPacksWhatOthersWrote)
         {"struct.pack('!4bi4', 1, 2)", "\\x01\\0\\0\\0\\x02\\0\\0\\0"},
         {"struct.pack('sBc0', 'ab', 2, 'cd')", "ab\\0\\x02cd"},
         {"struct.pack('>l', -2^63)", "\\x80\\0\\0\\0\\0\\0\\0\\0"},
+        {"struct.pack('>L', 2^64 - 2048)", "\\xff\\xff\\xff\\xff\\xff\\xff\\xf8\\0"},
         {"struct.pack('>d', 1.5)", "\\x3f\\xf8\\0\\0\\0\\0\\0\\0"},
         {"struct.pack('> f h', -1.5, 3)", "\\xbf\\xc0\\0\\0\\0\\x03"},
     };
@@ -84,6 +85,7 @@ TEST_F(ScriptStateTest, StructPacksWhatOthersWrote)
     for (const char* broken :
          {"struct.unpack('i4', 'abc')", "struct.unpack('s', 'abc')", "struct.unpack('Bc0', '\\xffab')",
           "struct.unpack('i4', 'abcd', 1e300)", "struct.pack('i99', 1)", "struct.pack('i4', 1e300)",
+          "struct.pack('L', 2^64)", "struct.pack('l', -2^63 - 2048)", "struct.unpack('', 'ab', 4)",
           "struct.pack('c9', 'a')", "struct.size('Bs')", "struct.size('Bc0')", "struct.size('y')",
           "struct.size('!3i')", "struct.size('i99999999999')"})
     {

@@ -32,14 +32,18 @@ protected:
         Enter();
         Begin(Giant);
         ASSERT_TRUE(StepFor(30, IsFighting));
-        ServerBattleUDPClient::GetInstance().DisConnect();
-        Step(60);
+        SilenceServer();
         for (const auto& [id, actor] : Services::battle->fighters.all)
         {
             const bool hasLanded = actor->Avatar && actor->Avatar->GetLocalScale().x > 0.5f;
             EXPECT_TRUE(hasLanded || actor->ActorType != TavGamePlay::ActorType::Actor) << id;
         }
         uid = Services::player->UID;
+    }
+    void SilenceServer()
+    {
+        ServerBattleUDPClient::GetInstance().DisConnect();
+        Step(60);
     }
     /// A record without its number.
     void Do(const std::string& record)
@@ -51,6 +55,20 @@ protected:
     static bool IsNear(int id, float x, float z, float distance = 0.15f)
     {
         return std::hypot(PlaceOf(id).x - x, PlaceOf(id).z - z) < distance;
+    }
+
+    /// Who falls on his way lies there.
+    void FallOnTheWay(int id)
+    {
+        Do("3, ", id, ", [0, -5], [0, -1], 2");
+        Step(10);
+        Do("2, ", id);
+        ASSERT_TRUE(Find(id)->IsDead());
+        const Vector3 place = PlaceOf(id);
+        EXPECT_GT(place.z, -4.9f);
+        EXPECT_LT(place.z, -1.1f);
+        Step(100);
+        EXPECT_LT(glm::distance(PlaceOf(id), place), 0.05f);
     }
 
     int uid = 0;
@@ -136,6 +154,8 @@ TEST_F(RecordsOnTheField, AreFollowedWithoutACountDownWhenAScriptSaysSo)
     EXPECT_FALSE(StepFor(1, isCounted));
     scripts.Run("battle:StartBattleCountDown()");
     EXPECT_TRUE(StepFor(1, isCounted));
+    SilenceServer();
+    FallOnTheWay(Services::battleManager->fighters.players[0]->ActorId);
 }
 
 TEST_F(RecordsOnTheField, CastSkillsAndShowThem)
@@ -152,6 +172,18 @@ TEST_F(RecordsOnTheField, CastSkillsAndShowThem)
     EXPECT_EQ(Find(10)->GetLockedTargets()[0].Get(), Find(20));
     Do("22, 10");
     EXPECT_FALSE(Find(10)->IsTurnedOn(State::SkillAttacking));
+    Testing::Scripts scripts;
+    scripts.Set("hero", Find(10));
+    const auto turnsTo = [&](Vector3 place)
+    {
+        scripts.Set("place", place);
+        return scripts.Run("return hero:GetRotateTargetPos() == place").AsBool();
+    };
+    Do("4, 10, 1003, [[0, -5, 5]], 0"); // turns to a player's team
+    EXPECT_TRUE(turnsTo(Battle().GetField().GetTeams().Find(5)->Pos));
+    Do("4, 10, 1003, [[0, -5, 999999]], 0"); // and to one that nobody knows
+    EXPECT_TRUE(turnsTo(Vector3(0)));
+    Do("22, 10");
 
     Do("16, 13, 4001, [[[0, -5], [0, 1], 0, 0, 77]], 1, 1");
     const auto* const arrow = Engine::Node::FindComponent<TavGamePlay::AttackBehaviour>();
@@ -336,8 +368,7 @@ TEST_F(RecordsOnTheField, ChangeHealthBuffsAndLife)
     EXPECT_TRUE(Find(12)->IsDead());
     Do("2, 12"); // once more
     Do("6, 14, 10010, 1, 0, [[126]]");
-    Do("2, 11");
-    EXPECT_TRUE(Find(11)->IsDead());
+    FallOnTheWay(11);
     Do("1, 50, 10501, 3, [3, 3], 500, 400, [[20501]], [], 0, 0, [], [], 2, 4, 0");
     ASSERT_NE(Find(50), nullptr);
     EXPECT_EQ(Find(50)->Side, BattleSide::Enemy);

@@ -25,6 +25,7 @@
 #include "engine/widgets/EventListener.h"
 #include "engine/widgets/Label.h"
 #include "tests/serverbattle/ServedSession.h"
+#include "tests/support/Scripts.h"
 
 namespace
 {
@@ -279,6 +280,7 @@ TEST_F(ServedBattles, TellScriptsWhatOnlyTheyShow)
 TEST_F(ServedBattles, AreSeenFromEitherSide)
 {
     Enter();
+    Testing::Scripts scripts;
     for (const int camp : {1, 2})
     {
         Run(Engine::Concat(
@@ -287,6 +289,13 @@ TEST_F(ServedBattles, AreSeenFromEitherSide)
         ASSERT_TRUE(StepFor(60, IsFighting));
         EXPECT_EQ(Battle().GetSides().MyCamp, camp);
         EXPECT_EQ(Battle().GetSides().GetCampByUid(Services::player->UID), camp);
+        scripts.Set("battle", &Battle());
+        const auto leads = [&](const char* side) {
+            return scripts.Run(Engine::Concat("return battle.", side, "[1].UID")).AsInt() ==
+                   Services::player->UID;
+        };
+        EXPECT_EQ(leads("AttackCamp"), camp == 1);
+        EXPECT_EQ(leads("DefenseCamp"), camp == 2);
         EXPECT_EQ(Services::battleManager->fighters.players.size(), 5u);
         EXPECT_FALSE(Battle().GetEnemies().empty());
         const auto isOn = [](float side)

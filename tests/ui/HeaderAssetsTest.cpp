@@ -7,8 +7,10 @@
 #include "engine/device/AndroidBridge.h"
 #include "engine/widgets/Label.h"
 #include "engine/widgets/ProgressBar.h"
+#include "engine/widgets/ScrollView.h"
 #include "engine/widgets/Sprite.h"
 #include "tests/playerdata/PlayerDataTest.h"
+#include "tests/support/InterfaceParts.h"
 #include "tests/support/PanelNotes.h"
 
 namespace HeaderAssetsTest
@@ -185,6 +187,16 @@ TEST_F(HeaderAssets, SignalAndScissorFollowTheirRules)
     EXPECT_FLOAT_EQ(middle.w, 200);
     EXPECT_FLOAT_EQ(ScrollViewScissor::FindPlace({100, 50}, {0, 10 * scale}, {1920, 1080}, 540, scale).y,
                     470);
+
+    // A list beside the middle of a screen with a pixel for each unit.
+    Testing::InterfaceParts parts;
+    Engine::Node& list = parts.AddNode("list", {64, 32});
+    auto& panel = list.Add<Engine::Panel>();
+    panel.SetClipping(true);
+    panel.SetClipRegion({0, 0, 128, 64});
+    list.Add<Engine::ScrollView>();
+    list.Add<ScrollViewScissor>().Scissor();
+    EXPECT_TRUE(HasLogged("open..list x:240 y:71 w:128 h:64"));
 }
 
 } // namespace HeaderAssetsTest

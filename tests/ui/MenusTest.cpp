@@ -361,6 +361,23 @@ TEST_F(Menus, ATrialsWindowLiesOverTheMapUnlessTheListHasClosedIt)
     Step(30);
     EventListener::Get(*Node::Find("Level_0")).OnClick();
     EXPECT_TRUE(hasGround());
+
+    // Its parts are back in their places after one that is only watched.
+    const auto getPlaces = [this](int level)
+    {
+        UIManager::BackUIPanel();
+        UIManager::ShowUIPanel("MapLevelInfoPanel", true, {ToValue(level)});
+        EXPECT_TRUE(StepUntil([] { return IsShown("MapLevelInfoPanel"); }));
+        const Node& panel = *UIManager::state.InstantiatedPanelDic["MapLevelInfoPanel"];
+        return std::pair(panel.FindChild("Story")->GetLocalPosition(),
+                         panel.FindChild("Fight")->GetLocalPosition());
+    };
+    constexpr int replay = 40004;
+    const auto before = getPlaces(10002);
+    const auto meanwhile = getPlaces(replay);
+    EXPECT_NE(meanwhile.first, before.first);
+    EXPECT_NE(meanwhile.second, before.second);
+    EXPECT_EQ(getPlaces(10002), before);
 }
 
 TEST_F(Menus, ACartHasTheStrongestGuardsWhomTheTeamCanBeat)
@@ -446,6 +463,21 @@ TEST_F(Menus, ALockedLevelSaysWhatIsMissing)
     Click(map, "Next");
     Click(map, "Map/Levels/1");
     EXPECT_TRUE(says("Win The Last Candle first."));
+    const auto getMark = [&map](int number) { return map.FindChild("Map/Levels/" + std::to_string(number)); };
+    for (int i = 1; i <= 4; ++i)
+    {
+        float room = 330; // up to the names beside it
+        for (const int other : {i - 1, i + 1})
+        {
+            if (other >= 1 && other <= 4)
+            {
+                room = std::min(
+                    room, std::abs(getMark(other)->GetLocalPosition().x - getMark(i)->GetLocalPosition().x));
+            }
+        }
+        EXPECT_NEAR(static_cast<float>(getMark(i)->FindChild("Name")->Get<Label>()->GetWidth()), room, 7)
+            << i;
+    }
     Click(map, "Next");
     Click(map, "Map/Levels/1");
     EXPECT_TRUE(says("Win The Mountain's Heart first."));

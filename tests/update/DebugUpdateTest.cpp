@@ -11,6 +11,7 @@
 #include "engine/widgets/Toggle.h"
 #include "tests/net/GameSession.h"
 #include "tests/support/Archives.h"
+#include "tests/support/StepUntil.h"
 
 namespace
 {
@@ -27,6 +28,10 @@ protected:
     {
         Pack("music.zip", "Lua/Lua/Music.lua");
         EXPECT_TRUE(Files::Write(packages / "broken.zip", "no archive"));
+        Open();
+    }
+    void Open()
+    {
         OpenSample();
         Engine::Scenes::Load("Startup");
         EXPECT_TRUE(StepUntil([] { return Find("List") != nullptr && Find("List")->GetChildCount() == 2; }));
@@ -95,6 +100,32 @@ TEST_F(DebugUpdate, ARepairEndsIt)
     Step(3);
     EXPECT_EQ(Node::Find("DebugUpdatePanel"), nullptr);
     EXPECT_FALSE(std::filesystem::exists(folder / "data/Lua/Lua/Music.lua"));
+}
+
+/// It has fetched a package, or begun to unpack it, and goes before it hears of the end.
+TEST_F(DebugUpdate, WhatItHasBegunEndsWithoutIt)
+{
+    const auto isFetched = [this]
+    {
+        std::error_code error;
+        return std::filesystem::file_size(Client::DiskManager::GetDebugTempDataPath() / "music.zip", error) ==
+               std::filesystem::file_size(packages / "music.zip");
+    };
+    const auto isUnpacked = []
+    {
+        const Node* const text = Find("Busy/Text");
+        return text != nullptr && text->Get<Engine::Label>()->GetText().starts_with("正在解压");
+    };
+    for (const bool waitsForBoth : {false, true})
+    {
+        Find("List/music.zip")->Get<Engine::Toggle>()->SetValue(true);
+        Click("Download");
+        ASSERT_TRUE(waitsForBoth ? StepUntil(isUnpacked) : Testing::StepUntil([] {}, isFetched));
+        Node::Find("DebugUpdatePanel")->Destroy();
+        Step(3);
+        End(); // by then its threads have told what they had to tell
+        Open();
+    }
 }
 
 TEST_F(DebugUpdate, AnotherRouteAsksTheServerAgain)

@@ -305,6 +305,7 @@ TEST_F(Controls, AListOfChoicesOpensChoosesAndCloses)
     auto& field = parts.AddTouchable("inset", {0, 100}, 200, 40);
     auto& choice = field.GetNode().Add<PopupList>();
     choice.items = {"Low", "Middle", "High"};
+    choice.fontSize = 17;
     choice.atlas = parts.atlas;
     choice.label = parts.AddNode("text", {0, 0}, &field.GetNode()).Add<Label>();
     choice.onChange.Add<&SkillKey::Hear>(ear);
@@ -317,6 +318,10 @@ TEST_F(Controls, AListOfChoicesOpensChoosesAndCloses)
         ASSERT_TRUE(choice.IsOpen()) << item;
         const Node* const line = field.GetNode().FindChild("list")->FindChild(item);
         EXPECT_EQ(line->GetLayer(), layer) << "or another camera draws it";
+        for (const Label* text : field.GetNode().FindChild("list")->GetAllInChildren<Label>(true))
+        {
+            EXPECT_EQ(text->GetFontSize(), choice.fontSize);
+        }
         Tap(Vector2(parts.root.ToLocal(line->GetPosition())));
         EXPECT_FALSE(choice.IsOpen()) << item;
         EXPECT_EQ(choice.GetValue(), item);
