@@ -185,6 +185,14 @@ TEST_F(RecordsOnTheField, CastSkillsAndShowThem)
     EXPECT_TRUE(turnsTo(Vector3(0)));
     Do("22, 10");
 
+    // The soul of another team stands in its middle and casts for all of it.
+    Do("1, 95, -1, 5, [0, 0], 1, 1, [[9001]], [], 77, 0, [], [], 1, 0, 0");
+    Step(50);
+    ASSERT_NE(Find(95), nullptr);
+    Do("4, 95, 9001, [20], 0");
+    ASSERT_TRUE(Find(95)->CurrentSkill);
+    EXPECT_EQ(Find(95)->CurrentSkill->ItemID, 9001);
+
     Do("16, 13, 4001, [[[0, -5], [0, 1], 0, 0, 77]], 1, 1");
     const auto* const arrow = Engine::Node::FindComponent<TavGamePlay::AttackBehaviour>();
     ASSERT_NE(arrow, nullptr);
