@@ -11,6 +11,7 @@
 #include "client/hud/MemberButtonList.h"
 #include "client/net/NetWorkConnection.h"
 #include "client/playerdata/Player.h"
+#include "client/records/MapLevelItem.h"
 #include "client/scenes/AsyncLoadSceneManager.h"
 #include "client/scenes/LevelFinishedLoading.h"
 #include "client/serverbattle/ServerBattleUDPClient.h"
@@ -24,6 +25,7 @@
 #include "engine/scene/Hooks.h"
 #include "engine/widgets/EventListener.h"
 #include "engine/widgets/Label.h"
+#include "engine/widgets/Sprite.h"
 #include "tests/serverbattle/ServedSession.h"
 #include "tests/support/Scripts.h"
 
@@ -355,8 +357,20 @@ TEST_F(ServedBattles, LetAHealBeAimedThroughTheListOfMembers)
     ASSERT_NE(healer, team.end());
     TavGamePlay::Actor& caster = **healer;
     const Engine::Ref wanted = caster.ActorId == team[0]->ActorId ? team[1] : team[0];
-    const auto* const list = Client::BattleMainUI::current.Get()->GetNode().GetInChildren<MemberButtonList>();
+    auto* const list = Client::BattleMainUI::current.Get()->GetNode().GetInChildren<MemberButtonList>();
     ASSERT_NE(list, nullptr);
+    const std::string name = list->Name->GetText();
+    for (const auto type :
+         {TavGamePlay::MapLevelTypes::Map_AllianceTeam, TavGamePlay::MapLevelTypes::Map_Team_Instance})
+    {
+        const bool isSmall =
+            type == TavGamePlay::MapLevelTypes::Map_AllianceTeam; // fifteen of them beside each other
+        list->InitData(team, name, type);
+        EXPECT_EQ(list->Name->GetText(), isSmall ? "" : name);
+        EXPECT_EQ(list->NameFor15->GetText(), name);
+        EXPECT_EQ(list->NameFor15->GetNode().IsActive(), isSmall);
+        EXPECT_EQ(list->BgSprite->GetAlpha(), isSmall ? 0 : 1);
+    }
     const Engine::Widget& lists = *Client::BattleMainUI::current->MembersContainer;
     EXPECT_TRUE(StepFor(2, [&] { return lists.GetAlpha() == 1; }));
     ASSERT_EQ(list->Name->GetText(), Services::player->GetName());

@@ -102,6 +102,7 @@ TEST_F(TeamCentresTest, AStopMovesOnlyWhoIsFarOff)
     EXPECT_EQ(order.kind, Kind::Stop);
     EXPECT_FALSE(order.isMoved);
     EXPECT_FALSE(teams.Find(Friend)->IsMoving);
+    EXPECT_EQ(teams.Find(Friend)->MoveMode, 0);
     EXPECT_TRUE(Hear(Friend, 0, 0, 186).isMoved);
 
     teams.Move(0.5f, {Me, 0.5f});
