@@ -535,6 +535,24 @@ TEST_F(Interface, APanelThatWasOffBetweenTwoFramesStillShowsItsWidgets)
 }
 
 /// New letters may move all others in their texture, also those of labels that nobody sees at that time.
+/// They are kept beside each other in one picture.
+TEST_F(Interface, LettersStayWholeWhenOthersComeToThem)
+{
+    const auto add = [this](const char* text, float y) -> Node&
+    {
+        Label& label = parts.AddNode("label", {0, y}).Add<Label>();
+        label.SetFontSize(91);
+        label.SetText(text);
+        Step(2);
+        return label.GetNode();
+    };
+    add("m", 60); // wider than high
+    const auto alone = Display::GetTarget()->ReadBytes();
+    add("l", -60).Destroy();
+    Step(2);
+    EXPECT_EQ(Display::GetTarget()->ReadBytes(), alone);
+}
+
 TEST_F(Interface, LettersThatMovedWhileNobodySawThemAreFoundAgain)
 {
     const auto add = [this](const char* name, Vector2 place, int size)
