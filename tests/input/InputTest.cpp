@@ -106,12 +106,15 @@ TEST_F(InputTest, AWindowsMouseIsAFingerAndItsKeysHaveTheirNumbers)
     event.type = SDL_KEYDOWN;
     event.key.keysym.sym = SDLK_KP_3;
     WindowInput::Feed(event, 640, 360);
+    event.key.keysym.sym = SDLK_F12;
+    WindowInput::Feed(event, 640, 360);
     event.key.keysym.sym = SDLK_AC_BACK;
     WindowInput::Feed(event, 640, 360);
     Step();
     ASSERT_EQ(Input::GetTouchCount(), 1);
     EXPECT_EQ(Input::GetTouches()[0].position, Vector2(30, 260));
     EXPECT_TRUE(Input::WentKeyDown(static_cast<KeyCode>(259)));
+    EXPECT_TRUE(Input::WentKeyDown(KeyCode::F12));
     EXPECT_TRUE(Input::WentKeyDown(KeyCode::Escape));
     event.key.repeat = 1; // as long as it is held
     WindowInput::Feed(event, 640, 360);

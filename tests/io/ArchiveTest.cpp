@@ -1,3 +1,4 @@
+#include "engine/core/Log.h"
 #include "engine/io/ArchiveReader.h"
 #include "engine/io/Files.h"
 #include "tests/support/Archives.h"
@@ -99,9 +100,14 @@ TEST_F(Archive, ADamagedEntryLeavesTheFileAsItWas)
     EXPECT_FALSE(ArchiveReader::Open(file)->ExtractAll(target));
     EXPECT_EQ(Files::Read(target / "a"), "old");
 
+    std::vector<std::string> told;
+    const int notice = Log::OnLine([&told](const Log::Line& line) { told.push_back(line.message); });
     ASSERT_TRUE(Files::Write(file, "no archive"));
     EXPECT_FALSE(ArchiveReader::Open(file));
     EXPECT_FALSE(ArchiveReader::Open(folder / "missing"));
+    Log::RemoveNotice(notice);
+    using testing::HasSubstr;
+    EXPECT_THAT(told, testing::ElementsAre(HasSubstr(file.string()), HasSubstr("missing")));
 }
 
 } // namespace

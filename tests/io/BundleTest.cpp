@@ -8,6 +8,8 @@
 #include "tests/support/SteppedWorld.h"
 #include "tests/support/TemporaryFolder.h"
 
+#include <fstream>
+
 namespace BundleTest
 {
 
@@ -100,17 +102,25 @@ TEST_F(Bundles, AnAssetOfAnotherKindThanAFieldTakesIsNamed)
 
 TEST_F(Bundles, UnloadingKeepsTheAssetsOrEndsThem)
 {
+    const auto isInMemory = [this]
+    {
+        std::ifstream maps("/proc/self/maps");
+        const std::string all(std::istreambuf_iterator<char>(maps), {});
+        return all.find((folder / "texts").string()) != std::string::npos;
+    };
     for (const bool withAssets : {false, true})
     {
         const auto texts = Bundle::Load(folder / "texts");
         Held<Asset> held = texts->LoadAsset("texts/Hello.txt");
         const std::weak_ptr<Asset> memory = held.Share();
+        EXPECT_TRUE(isInMemory());
         texts->Unload(withAssets);
         EXPECT_EQ(bool(held), !withAssets);
         EXPECT_EQ(texts->LoadAsset("texts/Hello.txt"), nullptr);
         held = nullptr;
         EXPECT_TRUE(memory.expired());
     }
+    EXPECT_FALSE(isInMemory());
     const auto templates = Bundle::Load(folder / "templates");
     const std::weak_ptr<Asset> circle = templates->LoadAsset("a.prefab");
     templates->Unload(true);

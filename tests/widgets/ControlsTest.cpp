@@ -580,6 +580,13 @@ TEST_F(Controls, ATextFieldTakesWhatIsWritten)
     Tap({0, 0});
     EXPECT_TRUE(input.IsSelected());
     EXPECT_TRUE(Input::IsTextWanted());
+    std::set<float> lights; // of the cursor
+    for (int i = 0; i < 60; ++i)
+    {
+        Step();
+        lights.insert(label.GetNode().FindChild("caret")->Get<Label>()->GetAlpha());
+    }
+    EXPECT_EQ(lights, (std::set{0.0f, 1.0f}));
     Input::TypeText("a\u00e9");
     Input::PressKey(KeyCode::LeftArrow);
     Input::TypeText("bcdef");
@@ -607,7 +614,9 @@ TEST_F(Controls, ATextFieldTakesWhatIsWritten)
     Input::TypeText("g");
     Step();
     EXPECT_EQ(input.GetValue(), "abcdef");
-    Tap({0, 100});
+    field.GetNode().SetActive(false);
+    EXPECT_FALSE(Input::IsTextWanted());
+    EXPECT_EQ(InterfaceCamera::GetSelected(), nullptr);
     TextInput::save = keeper;
 }
 

@@ -95,6 +95,28 @@ TEST_F(Interface, WhatIsCutOffAtAllSidesKeepsItsEightCorners)
     }
 }
 
+/// Also where those between two of one picture lie far apart.
+TEST_F(Interface, WhatIsHigherCoversWhatIsLower)
+{
+    const auto addPicture = [this](Vector2 place)
+    {
+        auto& picture = parts.AddNode("picture", place).Add<Picture>();
+        picture.SetTexture(Texture2D::White());
+        picture.SetColor({0, 0, 1, 1});
+        picture.SetSize(40, 40);
+        picture.SetDepth(1);
+    };
+    parts.AddSprite("white", {150, 60}, 20, 20);
+    addPicture({100, 0});
+    addPicture({-100, -50});
+    Sprite& highest = parts.AddSprite("white", {-100, -50}, 20, 20);
+    highest.SetColor({1, 0, 0, 1});
+    highest.SetDepth(2);
+    Step(2);
+    EXPECT_GT(PixelAt(140, 85).r, 0.9f);
+    EXPECT_GT(PixelAt(125, 85).b, 0.9f);
+}
+
 /// Closed at once for everybody else, and gone even if its widgets ended meanwhile.
 TEST_F(Interface, APanelThatComesWithAFadeGoesWithOne)
 {
