@@ -102,10 +102,13 @@ TEST_F(TeamCentresTest, AStopMovesOnlyWhoIsFarOff)
     EXPECT_EQ(order.kind, Kind::Stop);
     EXPECT_FALSE(order.isMoved);
     EXPECT_FALSE(teams.Find(Friend)->IsMoving);
-    EXPECT_EQ(teams.Find(Friend)->MoveMode, 0);
     EXPECT_TRUE(Hear(Friend, 0, 0, 186).isMoved);
 
     teams.Move(0.5f, {Me, 0.5f});
+    teams.SetMoving(Friend, true, 0.5f); // by a script, the same way
+    EXPECT_EQ(teams.Find(Friend)->MoveMode, 1);
+    Hear(Friend, 0, 0, 186);
+    EXPECT_EQ(teams.Find(Friend)->MoveMode, 0);
     order = Hear(Me, 0, 0, 2);
     EXPECT_EQ(order.kind, Kind::None); // the finger is still down
     EXPECT_TRUE(teams.Find(Me)->IsMoving);
