@@ -1,5 +1,7 @@
 #include "client/net/SecurityAgent.h"
 #include "client/net/BodyCipher.h"
+#include "client/net/MaskedText.h"
+#include "engine/core/Json.h"
 #include "engine/io/Base64.h"
 
 #include <gmock/gmock.h>
@@ -37,6 +39,16 @@ TEST(SecurityAgent, RefusesWhatItCannotTrust)
     {
         EXPECT_THROW(SecurityAgent::DecodeString(text), std::invalid_argument) << text;
     }
+}
+
+/// However deep they stand.
+TEST(MaskedText, ShowsNoSecrets)
+{
+    const auto message = Engine::Json::Parse(
+        R"({"token": "t", "hp": 5, "players": [{"secretCode": "s", "name": "Ann"}, 7], "at": {"sig": {"x": 1}, "to": [2]}})");
+    EXPECT_EQ(
+        Client::MaskedText(*message),
+        R"({"token":"***","hp":5,"players":[{"secretCode":"***","name":"Ann"},7],"at":{"sig":"***","to":[2]}})");
 }
 
 } // namespace

@@ -126,16 +126,16 @@ TEST_F(PublisherServices, ADialogHasATitle)
 {
     Start();
     questions.clear();
-    answers = {true, false};
+    answers = {true, false, true};
     std::vector<bool> told;
-    for (int i = 0; i < 2; ++i)
+    for (const char* const text : {"Go there?", "Stay?", "Sure?"})
     {
-        OrvaniSDK::Instance().GetAlert().ShowAlertDialog("News", "Go there?", "Yes", "No",
+        OrvaniSDK::Instance().GetAlert().ShowAlertDialog("News", text, "Yes", "No",
                                                          [&told](bool isYes) { told.push_back(isYes); });
     }
-    ASSERT_TRUE(StepUntil([&told] { return told.size() == 2; }));
-    EXPECT_THAT(told, ElementsAre(true, false));
-    EXPECT_THAT(questions, ElementsAre("News\nGo there?", "News\nGo there?"));
+    ASSERT_TRUE(StepUntil([&told] { return told.size() == 3; }));
+    EXPECT_THAT(told, ElementsAre(true, false, true));
+    EXPECT_THAT(questions, ElementsAre("News\nGo there?", "News\nStay?", "News\nSure?"));
 }
 
 /// A page that comes too late, a player who has left: neither reaches the next one.

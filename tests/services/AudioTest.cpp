@@ -165,6 +165,10 @@ TEST_F(AudioTest, EffectsEndWithTheirClipAndTheMusicWaitsForTheLast)
         audio->PlayAudioById(7, false, 1, i == 3);
     }
     EXPECT_EQ(CountSources(), 3 + 16u);
+    EXPECT_EQ(std::ranges::count_if(audio->GetNode().GetAll<Engine::AudioSource>(),
+                                    &Engine::AudioSource::IsPlaying),
+              16)
+        << "each of its own";
     EXPECT_EQ(Track(), "");
     Step(12);
     EXPECT_TRUE(list->empty());

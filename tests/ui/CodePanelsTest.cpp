@@ -187,6 +187,7 @@ TEST_F(CodePanels, TheSearchForNewsWaitsForItsAnswer)
     Step();
     EXPECT_TRUE(isFull && !panel.GetNode().IsActive());
     panel.Show(AssetUnloadMode::Normal, {}); // and once more
+    EXPECT_EQ(panel.progressText->GetText(), "0%");
     Step(80);
     EXPECT_EQ(panel.progressText->GetText(), "88.00%");
 }

@@ -4,6 +4,7 @@
 #include "client/ui/maps/fog/FogUnits.h"
 #include "engine/core/Background.h"
 #include "engine/device/Application.h"
+#include "engine/graphics/RenderTexture.h"
 #include "engine/graphics/Texture2D.h"
 #include "engine/physics/BoxCollider.h"
 #include "engine/widgets/Sprite.h"
@@ -254,7 +255,10 @@ TEST_F(Fog, FactionsKnowTheirOwn)
     EXPECT_TRUE(HasLogged("[FoW] Could not unregister Revealer, becasue Faction 1 does not exist"));
     manager->RemoveFaction(0);
     EXPECT_EQ(FogOfWar::Factions.size(), 1u);
+    EXPECT_EQ(FogOfWar::Factions[0]->BluredRenderTexture->GetWidth(), 64);
+    manager->UpSample = 2;
     manager->AddFaction();
+    EXPECT_EQ(FogOfWar::Factions[1]->BluredRenderTexture->GetWidth(), 128);
     manager->ShowFaction(1);
     manager->ShowFaction(2);
     EXPECT_EQ(FogOfWar::RevealFaction, 1);

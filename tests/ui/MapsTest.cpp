@@ -248,7 +248,9 @@ TEST_F(SecretMap, WaysAppearFromWhereSomebodyFought)
     EXPECT_EQ(nodes[2]->Get<Sprite>()->GetSpriteName(), "normal");
     EXPECT_EQ(nodes[1]->Get<Sprite>()->GetSpriteName(), "matePoint");
 
+    places.StartBattle();
     places.ResetState();
+    EXPECT_EQ(shown(), "+++++");
     EXPECT_EQ(nodes[0]->NodeType, SecretNodeTypes::StartPoint);
     EXPECT_EQ(nodes[1]->NodeType, SecretNodeTypes::NormalMonster);
     EXPECT_EQ(nodes[1]->Get<Sprite>()->GetSpriteName(), "normal");
