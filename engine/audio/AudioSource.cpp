@@ -281,6 +281,11 @@ void AudioSource::ReturnToMixer()
     }
 }
 
+const std::vector<AudioSource*>& AudioSource::GetAllSounding()
+{
+    return GetSounding();
+}
+
 void AudioSource::UpdateAll()
 {
     EndFaded();

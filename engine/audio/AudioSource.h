@@ -37,6 +37,8 @@ public:
     static void PlayOnce(const Held<AudioClip>& clip, float volume = 1, float pitch = 1);
 
     static void UpdateAll();
+    /// All that play or are paused, in the order in which they began.
+    static const std::vector<AudioSource*>& GetAllSounding();
     /// All that sounds goes on unheard, and is heard again from where it is then.
     static void LeaveMixer();
     static void ReturnToMixer();

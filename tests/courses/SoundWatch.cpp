@@ -11,7 +11,7 @@ std::vector<std::string> SoundWatch::Listen()
 {
     std::vector<std::string> news;
     std::vector<Sound> now;
-    for (const auto* source : Engine::Node::FindComponents<Engine::AudioSource>())
+    for (const auto* source : Engine::AudioSource::GetAllSounding())
     {
         if (source->IsPlaying() && source->GetClip())
         {
