@@ -35,6 +35,7 @@ constexpr Exception unread[]{
     {"Client.DiskManager.", "another folder each time"},
     {"Client.NetWorkConnection.", "from the settings file"},
     {"Client.UpdateManager.", "another folder each time"},
+    {"TavAux.DeviceStatusMonitor.PingValue", "by the real clock"},
     {"TavAux.GlobalConstants.", "they are constant"},
     {"BindingTest.", "the tests' own"},
 };

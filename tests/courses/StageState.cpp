@@ -140,10 +140,9 @@ void TellBodies(StateLines& lines)
 
 void AddValues(const ShaderValues& values, Tallies& tallies)
 {
-    const int count = PropertyId("_NameOfNone").GetNumber();
     const auto isPlain = [](const std::string& texture) // what stands for none
     { return texture == "white" || texture == "black" || texture == "flat"; };
-    for (int id = 1; id <= count; ++id)
+    for (int id = 1; !PropertyId(id).GetName().empty(); ++id)
     {
         const auto* const entry = values.FindOwn(id);
         const bool isNone = entry == nullptr || (entry->texture && isPlain(entry->texture->GetName()));
