@@ -42,7 +42,7 @@ function Ahead.Say()
 end
 
 -- The furthest level that the player may enter on the road.
-local function findRoad()
+function Ahead.Road()
     local road
     for _, chapter in ipairs(Chapters.All()) do
         for _, id in ipairs(chapter.NormalLevel) do
@@ -68,7 +68,7 @@ end
 
 -- Where experience comes from now: energy buys it on the road, trials give some each day.
 function Ahead.Way()
-    local road, trial, pay = findRoad(), findTrial()
+    local road, trial, pay = Ahead.Road(), findTrial()
     if trial and (not road or Account.Player().Energy < road.Energy) then
         return Say("ahead_trial", trial.Name, pay)
     end
