@@ -50,11 +50,6 @@ std::string Shorten(std::string path)
     return path;
 }
 
-std::string ParentOf(const std::string& place)
-{
-    return place.substr(0, place.rfind('/'));
-}
-
 } // namespace
 
 std::string GetFace(const Node& node)
@@ -99,40 +94,51 @@ std::string GetWords(const Node& node)
     return text;
 }
 
-/// Each keeps its place as long as it is seen, also when another one of its name goes.
-void ScreenWatch::Collect(const Node& node, const std::string& place, Widgets& all) const
+std::string ScreenWatch::Describe(const std::string& place, const Widget& widget) const
 {
+    const Node& node = *widget.node;
     // What follows somebody hangs there.
-    const bool isFollower = !isClose && ParentOf(place) == "/CanBeDestroyed" && !place.ends_with("UI");
-    all[place] = {&node, GetFace(node) + (isFollower ? DescribePlace(node) : "")};
-    if (const auto* sprite = node.Get<Sprite>();
-        isClose && sprite != nullptr && sprite->GetType() == Sprite::Type::Sliced &&
-        node.Get<ProgressBar>() == nullptr && all[place].face != "unseen")
+    const bool isFollower = !isClose && widget.parent != nullptr && !place.ends_with("UI") &&
+                            place.rfind('/') == place.find('/', 1) && place.starts_with("/CanBeDestroyed/");
+    std::string face = GetFace(node);
+    if (const auto* sprite = node.Get<Sprite>(); isClose && sprite != nullptr &&
+                                                 sprite->GetType() == Sprite::Type::Sliced &&
+                                                 node.Get<ProgressBar>() == nullptr && face != "unseen")
     {
-        all[place].face +=
+        face +=
             Concat(" ", Course::Round(sprite->GetWidth(), -1), "×", Course::Round(sprite->GetHeight(), -1));
     }
-    for (const Node* child : node.GetChildren())
+    return face + (isFollower ? DescribePlace(node) : "");
+}
+
+/// Each keeps its place as long as it is seen, also when another one of its name goes.
+ScreenWatch::Widgets::value_type& ScreenWatch::Find(const Node& node, const Widgets::value_type& parent)
+{
+    const auto known = places.find(&node);
+    if (known != places.end() && known->second->second.node && known->second->second.parent == &parent.second)
     {
-        if (!child->IsActive() || child->GetName() == "Ping") // that goes by the machine's time
+        return *known->second;
+    }
+    const std::string name = parent.first + "/" + node.GetName();
+    std::string place = name;
+    for (int i = 2; shown.contains(place); ++i)
+    {
+        place = Concat(name, "#", i);
+    }
+    auto& widget = *shown.emplace(place, Widget{&node, &parent.second, "", looksAtInterface}).first;
+    places[&node] = &widget;
+    return widget;
+}
+
+void ScreenWatch::Collect(Widgets::value_type& parent)
+{
+    parent.second.lastLook = looksAtInterface;
+    for (const Node* child : parent.second.node->GetChildren())
+    {
+        if (child->IsActive() && child->GetName() != "Ping") // that goes by the machine's time
         {
-            continue;
+            Collect(Find(*child, parent));
         }
-        std::string found = place + "/" + child->GetName();
-        const auto known = places.find(child);
-        if (known != places.end() && shown.at(known->second).node && ParentOf(known->second) == place)
-        {
-            found = known->second;
-        }
-        else
-        {
-            const std::string name = found;
-            for (int i = 2; all.contains(found) || shown.contains(found); ++i)
-            {
-                found = Concat(name, "#", i);
-            }
-        }
-        Collect(*child, found, all);
     }
 }
 
@@ -152,29 +158,33 @@ void ScreenWatch::Look(const std::string& time, bool isMoment)
 
 void ScreenWatch::LookAtInterface(const std::string& time, bool isMoment)
 {
-    Widgets now;
+    const int look = ++looksAtInterface;
     if (const InterfaceRoot* const root = InterfaceRoot::Get())
     {
-        Collect(root->GetNode(), "", now);
+        auto& whole = *shown.try_emplace("", Widget{{}, nullptr, "", look}).first;
+        whole.second.node = &root->GetNode();
+        Collect(whole);
     }
     std::map<std::string, std::string> changes; // by the part that has changed
-    for (auto& [place, widget] : now)
+    for (auto& [place, widget] : shown)
     {
-        const auto old = shown.find(place);
-        if (old == shown.end())
+        if (widget.firstLook == look)
         {
-            if (shown.contains(ParentOf(place)))
+            widget.face = Describe(place, widget);
+            if (widget.parent != nullptr && widget.parent->firstLook < look)
             {
                 course.Tell(In("Interface"), time, "+ " + Shorten(place),
                             DescribeNew(*widget.node, widget.face));
             }
         }
-        else if (old->second.face != widget.face && !isMoment)
+        else if (widget.lastLook == look && isMoment)
         {
-            widget.face = old->second.face; // told later
-        }
-        else if (old->second.face != widget.face)
-        {
+            std::string face = Describe(place, widget);
+            if (face == widget.face)
+            {
+                continue;
+            }
+            widget.face = std::move(face);
             const std::string name = Shorten(place);
             const size_t end = name.find('/');
             std::string& line = changes[name.substr(0, end)];
@@ -188,17 +198,13 @@ void ScreenWatch::LookAtInterface(const std::string& time, bool isMoment)
     }
     for (const auto& [place, widget] : shown)
     {
-        if (!now.contains(place) && now.contains(ParentOf(place)))
+        if (widget.lastLook != look && widget.parent != nullptr && widget.parent->lastLook == look)
         {
             course.Tell(In("Interface"), time, "- " + Shorten(place), "");
         }
     }
-    shown = std::move(now);
-    places.clear();
-    for (const auto& [place, widget] : shown)
-    {
-        places[widget.node.Get()] = place;
-    }
+    std::erase_if(places, [look](const auto& one) { return one.second->second.lastLook != look; });
+    std::erase_if(shown, [look](const auto& one) { return one.second.lastLook != look; });
 }
 
 void ScreenWatch::LookAtCamera(const std::string& time)

@@ -41,13 +41,19 @@ private:
     struct Widget
     {
         Engine::Ref<const Engine::Node> node;
-        std::string face;
+        const Widget* parent = nullptr;
+        std::string face; // as it was told
+        int firstLook = 0;
+        int lastLook = 0;
     };
     using Widgets = std::map<std::string, Widget>; // by their places
-    void Collect(const Engine::Node& node, const std::string& place, Widgets& all) const;
+    std::string Describe(const std::string& place, const Widget& widget) const;
+    void Collect(Widgets::value_type& parent);
+    Widgets::value_type& Find(const Engine::Node& node, const Widgets::value_type& parent);
 
     Widgets shown;
-    std::map<const Engine::Node*, std::string> places; // of those that are shown
+    std::unordered_map<const Engine::Node*, Widgets::value_type*> places; // of those that are shown
+    int looksAtInterface = 0;
     int looks = 0;
     std::map<std::string, std::string> views;  // cameras' by name
     std::map<std::string, std::string> others; // who moves and doesn't fight, by name
