@@ -108,18 +108,29 @@ void SkinnedMeshRenderer::Bend()
     const auto& restNormals = mesh->GetNormals();
     vertices.resize(restVertices.size());
     normals.resize(restNormals.size());
+    Matrix4 mixed;
     for (size_t i = 0; i < restVertices.size(); ++i)
     {
         const Mesh::BoneWeights& weight = weights[i];
-        Matrix4 matrix = restToPosed[weight.bones[0]] * weight.shares[0];
-        for (size_t part = 1; part < 4 && weight.shares[part] > 0; ++part)
+        const Matrix4* bone = &restToPosed[weight.bones[0]];
+        if (weight.shares[0] != 1) // most follow one bone alone
         {
-            matrix += restToPosed[weight.bones[part]] * weight.shares[part];
+            mixed = *bone * weight.shares[0];
+            for (size_t part = 1; part < 4 && weight.shares[part] > 0; ++part)
+            {
+                mixed += restToPosed[weight.bones[part]] * weight.shares[part];
+            }
+            bone = &mixed;
         }
-        vertices[i] = TransformPoint(matrix, restVertices[i]);
+        const Vector3 right((*bone)[0]);
+        const Vector3 up((*bone)[1]);
+        const Vector3 forward((*bone)[2]);
+        const Vector3 vertex = restVertices[i];
+        vertices[i] = (right * vertex.x + up * vertex.y) + (forward * vertex.z + Vector3((*bone)[3]));
         if (i < restNormals.size())
         {
-            normals[i] = Normalized(glm::mat3(matrix) * restNormals[i]);
+            const Vector3 normal = restNormals[i];
+            normals[i] = Normalized(right * normal.x + up * normal.y + forward * normal.z);
         }
     }
     pose.SetVertices(vertices);
