@@ -50,6 +50,11 @@ std::string Shorten(std::string path)
     return path;
 }
 
+std::string ParentOf(const std::string& place)
+{
+    return place.substr(0, place.rfind('/'));
+}
+
 } // namespace
 
 std::string GetFace(const Node& node)
@@ -98,8 +103,7 @@ std::string ScreenWatch::Describe(const std::string& place, const Widget& widget
 {
     const Node& node = *widget.node;
     // What follows somebody hangs there.
-    const bool isFollower = !isClose && widget.parent != nullptr && !place.ends_with("UI") &&
-                            place.rfind('/') == place.find('/', 1) && place.starts_with("/CanBeDestroyed/");
+    const bool isFollower = !isClose && ParentOf(place) == "/CanBeDestroyed" && !place.ends_with("UI");
     std::string face = GetFace(node);
     if (const auto* sprite = node.Get<Sprite>(); isClose && sprite != nullptr &&
                                                  sprite->GetType() == Sprite::Type::Sliced &&

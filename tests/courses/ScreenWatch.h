@@ -41,8 +41,8 @@ private:
     struct Widget
     {
         Engine::Ref<const Engine::Node> node;
-        const Widget* parent = nullptr;
-        std::string face; // as it was told
+        const Widget* parent = nullptr; // is there as long as this one: they go in the same look
+        std::string face;               // as it was told
         int firstLook = 0;
         int lastLook = 0;
     };
