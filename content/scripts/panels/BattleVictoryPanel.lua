@@ -40,7 +40,7 @@ function BattleVictoryPanel.OnShow(view, parameters)
         end
     end
     if #risen > 0 then
-        lines[#lines + 1] = "[8CEBA5]" .. View.Say("end_risen", table.concat(risen, ", ")) .. "[-]"
+        lines[#lines + 1] = "[8CEBA5]" .. View.Say("end_risen", View.Join(risen)) .. "[-]"
     end
     lines[#lines + 1] = Battle.SayReturn(level, result and result.items)
     view:Text("Lines", table.concat(lines, "   "))

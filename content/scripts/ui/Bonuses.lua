@@ -24,7 +24,7 @@ local function crusade(level)
     end
     local lines = Known(ids, function(id)
         local magic = records():GetCrusadeMagicItemByItemId(id)
-        return magic.Name .. ": " .. magic.Desc
+        return Say("list_named", magic.Name, magic.Desc)
     end)
     local prize = require("ui.Trials").SayGoods(last.ItemID)
     if last.ItemID ~= level.ItemID and prize ~= "" then
@@ -36,7 +36,7 @@ end
 local function recommended(ids)
     return Known(ids, function(id)
         local item = records():GetRecommendHeroItemByItemID(id)
-        return records():GetHeroCharacterItemByItemID(item.CID).Name .. ": " .. item.Desc
+        return Say("list_named", records():GetHeroCharacterItemByItemID(item.CID).Name, item.Desc)
     end)
 end
 
@@ -52,13 +52,13 @@ local OF_KIND = {
     [kinds.Map_Secret] = function()
         return Known({ records():GetSecretFloorItemByItemId(1).NormalAuraId, 501 }, function(id)
             local aura = records():GetDifficultyAuraItemByItemId(id)
-            return aura.Name .. ": " .. aura.Des
+            return Say("list_named", aura.Name, aura.Des)
         end)
     end,
     [kinds.Map_Race] = function(level)
         local lines = Known({ data("race_mission").buff or 1 }, function(id)
             local buff = records():GetRaceBuffItemByItemID(id)
-            return buff.Name .. ": " .. buff.Desc
+            return Say("list_named", buff.Name, buff.Desc)
         end)
         for _, line in ipairs(recommended(level.RecommendHeros)) do
             lines[#lines + 1] = line

@@ -1,6 +1,7 @@
 -- A crusade wears heroes down until the next day: who was wounded stays so, and the fallen stay at home. Once nobody of a team is left,
 -- all are fresh again.
 local Account = require("ui.Account")
+local View = require("ui.View")
 
 local Crusade = {}
 
@@ -47,7 +48,7 @@ function Crusade.Fallen(level)
             names[#names + 1] = hero.CharacterItem.Name
         end
     end
-    return table.concat(names, ", ")
+    return View.Join(names)
 end
 
 -- Some are several fights, one after the other, with what the one before has left of the heroes. Each has its place on the crusade's map,

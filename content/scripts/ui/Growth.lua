@@ -35,7 +35,7 @@ end
 
 -- With a sentence on what it is.
 local function row(icon, kind, names, gains)
-    return { icon = icon, isThere = #names > 0, name = View.Say("growth_" .. kind) .. ": " .. table.concat(names, ", "),
+    return { icon = icon, isThere = #names > 0, name = View.Say("list_named", View.Say("growth_" .. kind), View.Join(names)),
              text = "[A9B8D8]" .. View.Say("growth_what_" .. kind) .. "[-]\n" .. (gains or "") }
 end
 
@@ -102,7 +102,7 @@ local function stones(hero)
         counts[group.Name] = (counts[group.Name] or 0) + 1
     end
     for i, name in ipairs(names) do
-        names[i] = counts[name] > 1 and counts[name] .. " x " .. name or name
+        names[i] = counts[name] > 1 and View.Say("trial_item", name, counts[name]) or name
     end
     return row(icon, "stones", names, bonus(hero.HolyStoneAttributes))
 end

@@ -93,7 +93,7 @@ local function level(hero)
         way.text = Say("raise_learn", draught.Value, need)
     end
     local item = records():GetItemItemByItemID(draught.ItemID)
-    way.text = way.text .. "\n" .. (way.isReady and Say("raise_draught", item.Name, held(draught.ItemID)) or Say("raise_noDraught"))
+    way.text = way.text .. "\n" .. (way.isReady and Say("list_named", item.Name, held(draught.ItemID)) or Say("raise_noDraught"))
     way.icon = item.Icon
     way.route, way.order = "drink", { cid = hero.InstanceID, item = draught.ItemID }
     return way
@@ -149,7 +149,7 @@ local function quality(hero)
     way.isReady = #missing == 0
     way.icon = way.missing and records():GetItemItemByItemID(way.missing).Icon or way.icon
     parts = way.isReady and parts or missing -- there is no room for everything
-    way.text = gain(hero, function() hero:CalculateNextQualityAttributes(step.NextId) end) .. "\n" .. table.concat(parts, ", ")
+    way.text = gain(hero, function() hero:CalculateNextQualityAttributes(step.NextId) end) .. "\n" .. View.Join(parts)
     way.route, way.order = "raiseQuality", { cid = hero.InstanceID }
     return way
 end

@@ -100,7 +100,7 @@ function Trials.Describe(items)
     local parts = Known(require("ui.Pay").Sum(items), function(item)
         return View.Say("trial_item", StaticConfigManager.GetInstance():GetItemItemByItemID(item.itemId).Name, item.count)
     end)
-    return table.concat(parts, ", ")
+    return View.Join(parts)
 end
 
 local FIRST_GOOD = 100 -- items below it are money and experience, which each step brings

@@ -14,6 +14,11 @@ function View.Say(key, ...)
     return text ~= "" and text or key
 end
 
+-- Names one after the other, as the player's language lists them.
+function View.Join(names)
+    return table.concat(names, View.Say("list_comma"))
+end
+
 function View:Node(path)
     if path == nil or path == "" then
         return self.node
