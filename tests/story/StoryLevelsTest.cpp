@@ -11,6 +11,7 @@
 #include "client/battle/FightSettings.h"
 #include "client/heroes/Hero.h"
 #include "client/hud/BattleMainUI.h"
+#include "client/playerdata/DataCenterManager.h"
 #include "client/story/PlotPartBehaviour.h"
 #include "client/story/StoryCharactersPool.h"
 #include "client/story/StoryCommandManager.h"
@@ -50,6 +51,21 @@ protected:
                 enemy->SetActorToDead();
             }
         }
+    }
+    /// Up to that panel; in how many frames words were told.
+    int WinAndListen(const std::string& panel = "BattleVictoryPanel")
+    {
+        const auto& story = Client::StoryCommandManager::Instance;
+        int told = 0;
+        const auto fight = [&]
+        {
+            Services::battleManager->GetSettings().mode = TavGamePlay::OperationModes::Automatic;
+            told += story && story->IsPlaying ? 1 : 0;
+            FellAllBut(0);
+            return IsShown(panel);
+        };
+        EXPECT_TRUE(StepUntil(fight)) << panel;
+        return told;
     }
 };
 
@@ -153,33 +169,37 @@ TEST_F(StoriesInLevels, ALostAmbushIsForgotten)
 /// without a word.
 TEST_F(StoriesInLevels, AKnownStoryIsNotToldAgain)
 {
-    const auto& story = Client::StoryCommandManager::Instance;
-    int told = 0; // frames in which the fight waits for words
-    const auto win = [&]
-    {
-        told = 0;
-        const auto fight = [&]
-        {
-            Services::battleManager->GetSettings().mode = TavGamePlay::OperationModes::Automatic;
-            told += story && story->IsPlaying ? 1 : 0;
-            FellAllBut(0);
-            return IsShown("BattleVictoryPanel");
-        };
-        EXPECT_TRUE(StepUntil(fight));
-    };
     Enter();
     BeginAgain(10002);
-    win();
-    EXPECT_LT(told, 10);
+    EXPECT_LT(WinAndListen(), 10);
     Leave();
     ASSERT_TRUE(StepFor(30, IsAtHome));
 
     Begin(10002); // he has asked for it
-    win();
-    EXPECT_GT(told, 100);
+    EXPECT_GT(WinAndListen(), 100);
     Run("require('ui.Battle').Again('BattleVictoryPanel')");
-    win();
-    EXPECT_LT(told, 10);
+    EXPECT_LT(WinAndListen(), 10);
+}
+
+/// One that was won is new again on some days of the week.
+TEST_F(StoriesInLevels, ATrialThatPaysAgainHasNothingNewToTell)
+{
+    Enter();
+    for (const auto& [trial, panel] :
+         {std::pair(21201, "RaceChallengeBattleEndPanel"), {20701, "UltimateChallengeWinPanel"}})
+    {
+        const std::string won = Engine::Concat("trials&&", trial);
+        BeginAgain(trial);
+        EXPECT_GT(WinAndListen(panel), 100) << trial;
+        ASSERT_TRUE(StepFor(10, [&] { return !Read(won).IsNull(); })) << trial;
+        Leave();
+        ASSERT_TRUE(StepFor(30, IsAtHome));
+        Client::DataCenterManager::GetInstance().UpdateUserDataByKey("trials", Engine::Json::Object());
+        BeginAgain(trial);
+        EXPECT_LT(WinAndListen(panel), 10) << trial;
+        Leave();
+        ASSERT_TRUE(StepFor(30, IsAtHome));
+    }
 }
 
 TEST_F(StoriesInLevels, ASceneOfPlotsIsReadWithReturnAndLeadsHome)

@@ -21,11 +21,15 @@ namespace
 std::vector<std::string> Check(const std::filesystem::path& content)
 {
     std::vector<std::string> lines;
-    const int notice =
-        Engine::Log::OnLine([&lines](const Engine::Log::Line& line) { lines.push_back(line.message); });
+    int errors = 0; // which are faults, and warnings aren't
+    const int notice = Engine::Log::OnLine(
+        [&](const Engine::Log::Line& line)
+        {
+            lines.push_back(line.message);
+            errors += line.severity >= Engine::Log::Severity::Error;
+        });
     const Tools::ContentFiles files(content);
-    const int faults = Tools::ContentCheck(files, content).Run();
-    EXPECT_EQ(faults, static_cast<int>(lines.size()));
+    EXPECT_EQ(Tools::ContentCheck(files, content).Run(), errors);
     Engine::Log::RemoveNotice(notice);
     return lines;
 }
@@ -261,6 +265,21 @@ TEST(ContentCheck, FindsNoFaultInWhatAuthorsMayWish)
     const Testing::TemporaryFolder folder;
     Write(files, folder);
     EXPECT_THAT(Check(folder.GetPath()), ElementsAre());
+}
+
+/// Its level's row may have lost it, or a script begins it.
+TEST(ContentCheck, WarnsOfAStoryThatNothingInTheTablesBegins)
+{
+    auto files = soundContent;
+    files["templates/TavPrefabs/Story/Tale.prefab"] = R"({"name": "Tale"})";
+    files["tables/story_base.json"] = R"([{"id": 3, "url": "Tale.prefab"}, {"id": 4, "url": "Tale.prefab"},
+                                          {"id": 5, "url": "Tale.prefab"}])";
+    files[base] = Engine::Replace(files[base], "_end_1\": 0", "_end_1\": 3");
+    files[buff] = Engine::Replace(files[buff], "[[701", "[[707, 4], [701");
+    const Testing::TemporaryFolder folder;
+    Write(files, folder);
+    EXPECT_THAT(Check(folder.GetPath()),
+                ElementsAre("tables/story_base.json: row 5: no level and no buff begins this story"));
 }
 
 TEST(ContentCheck, NamesLettersThatNoFontHas)

@@ -163,7 +163,7 @@ def make_stories():
     for name, (key, voices) in told.items():
         story(name, [say(who, "LEFT" if who in (ODRUN, MILLER) else "RIGHT", f"story_{key}_{i}") if who else tell(f"story_{key}_{i}")
                      for i, who in enumerate(voices, 1)])
-    # Two brothers, before the ultimate challenge and after it.
+    # Two brothers meet again, after Marro's bet and Osric's old score. Before a race with a server's clock nobody has time for words.
     story("Brothers", [say(OSRIC, "LEFT", "story_brothers_1"), say(ODRUN, "RIGHT", "story_brothers_2"), say(OSRIC, "LEFT", "story_brothers_3"),
                        say(ODRUN, "RIGHT", "story_brothers_4")])
     story("ThreeMinutes", [say(OSRIC, "LEFT", "story_minutes_1"), say(ODRUN, "RIGHT", "story_minutes_2")])

@@ -5,6 +5,7 @@
 #include "client/battle/EnemyLocations.h"
 #include "client/battle/WayPoints.h"
 #include "client/config/ConfigTable.h"
+#include "client/records/BuffEnums.h"
 #include "engine/core/Log.h"
 #include "engine/core/Numbers.h"
 #include "engine/core/Text.h"
@@ -358,11 +359,43 @@ void CheckChapters(const TableRows& tables)
     }
 }
 
+/// A story loses its place without a word when its level's row is written anew. Scripts may begin one, too.
+void CheckUntold(const TableRows& tables)
+{
+    std::set<std::string> told;
+    for (const Json& level : RowsOf(tables, "map_base"))
+    {
+        for (const auto& [moment, story] : level["storyLine"].Members())
+        {
+            told.insert(story.ToText());
+        }
+    }
+    for (const Json& buff : RowsOf(tables, "buff_base"))
+    {
+        for (const Json& effect : buff["effects"].Items())
+        {
+            if (IntOf(effect.At(0)) == static_cast<int>(Client::BuffEffectType::TriggerStoryLine))
+            {
+                told.insert(effect.At(1).ToText());
+            }
+        }
+    }
+    for (const Json& story : RowsOf(tables, "story_base"))
+    {
+        if (!told.contains(story["id"].ToText()))
+        {
+            Log::Warning(Concat("tables/story_base.json: row ", story["id"].ToText(),
+                                ": no level and no buff begins this story"));
+        }
+    }
+}
+
 } // namespace
 
 void CheckLevels(const TableRows& tables, const FindModel& find)
 {
     CheckChapters(tables);
+    CheckUntold(tables);
     const auto bases = RowsById(tables, "map_base");
     const auto monsters = RowsById(tables, "map_monster");
     const auto rules = RowsById(tables, "battle_star_rule");

@@ -31,12 +31,6 @@ local function showHero(card, hero, health)
     end
 end
 
-local function hasStory(level)
-    for _ in pairs(level.StoryLine) do
-        return true
-    end
-end
-
 local function indexOf(list, wanted)
     for i, item in ipairs(list) do
         if item == wanted then
@@ -142,7 +136,7 @@ function MapLevelInfoPanel.OnShow(view, parameters)
     view:Text("Title", isStair and View.Say("level_step", level.Name, level.EndlessChallengeCeil) or level.Name)
     view:Text("Story", level.Desc)
     showPay(view)
-    view:Show("Tale", Account.StarMask(level) ~= 0 and hasStory(level))
+    view:Show("Tale", Tales.Has(level) and Tales.AreOld(level))
     Tales.isWanted = false
     showWish(view)
     local enemies, isWatched = Enemies.Of(level), require("ui.TeamBattle").IsReplay(level)

@@ -1,4 +1,4 @@
--- What the player has been shown once, by number, as his account keeps it.
+-- What the player has been shown once, by number, as his account keeps it: those named here, and tales of trials by the level's.
 local Guides = { SKILL = 1, ARTIFACT = 2 }
 
 local DONE = "extra_data&&clientData&&completedGuideIds"

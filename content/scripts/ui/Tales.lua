@@ -1,15 +1,29 @@
 -- What a level tells is told once: who has won it before fights it again without, unless he has asked for it, and so does who tries again.
 -- Words over a fight that goes on stay: they warn.
 local Account = require("ui.Account")
+local Guides = require("ui.Guides")
 
 local Tales = { isWanted = false } -- until the next fight has begun
 
 local isKnown = false -- all of this fight
 local heard = {} -- in it, by the first words
 
-local function isWon()
-    local level = TavDaemon.Daemon.BattleManager.CurrentMapLevelItem
-    return level ~= nil and Account.IsThere() and Account.StarMask(level) ~= 0
+function Tales.Has(level)
+    for _ in pairs(level.StoryLine) do
+        return true
+    end
+    return false
+end
+
+function Tales.AreOld(level)
+    return Account.StarMask(level) ~= 0 or Guides.IsDone(level.ItemID)
+end
+
+-- A trial that was won is as new on the day when it pays again; what it tells isn't.
+function Tales.Remember(trial)
+    if Tales.Has(trial) then
+        Guides.Remember(trial.ItemID)
+    end
 end
 
 function Tales.AreKnown()
@@ -43,7 +57,8 @@ end
 function Tales.Listen()
     local bus = TavNotification.NotificationCenter.GetInstance()
     bus:AddEventHandler("close_loading_panel", function()
-        isKnown, heard = isWon() and not Tales.isWanted, {}
+        local level = TavDaemon.Daemon.BattleManager.CurrentMapLevelItem
+        isKnown, heard = level ~= nil and Account.IsThere() and Tales.AreOld(level) and not Tales.isWanted, {}
         Tales.isWanted = false
     end)
     bus:AddEventHandler("play_again", function()

@@ -119,11 +119,8 @@ end
 function Trials.SayPrize()
     for number, id in ipairs(steps()) do
         if number % PRIZES == 0 and not Trials.IsDone(id) then
-            local text = "trial_prize"
-            for _ in pairs(StaticConfigManager.GetInstance():GetMapLevelItemByItemID(id).StoryLine) do
-                text = "trial_tale"
-            end
-            return View.Say(text, number, Trials.SayGoods(id))
+            local hasTale = require("ui.Tales").Has(StaticConfigManager.GetInstance():GetMapLevelItemByItemID(id))
+            return View.Say(hasTale and "trial_tale" or "trial_prize", number, Trials.SayGoods(id))
         end
     end
 end
@@ -145,6 +142,7 @@ function Trials.Claim(level, view, show)
     TavDaemon.Daemon.NetWorkConnection:Request("connector.missionHandler.endTrial", { missionId = level.ItemID }, function(isDone, answer)
         if isDone then
             DataCenterManager.GetInstance():UpdateUserDataByKey("trials&&" .. level.ItemID, 1)
+            require("ui.Tales").Remember(level)
             Trials.Teach(answer.heros)
             if require("ui.Crusade").Is(level) then -- all heroes fight by the lantern that it may have lit
                 require("ui.Strength").RefreshLater()
