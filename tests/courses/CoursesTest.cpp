@@ -823,7 +823,7 @@ TEST_F(Courses, Menus)
                                    "Shared",  back,      back,          "Shop",         "500",
                                    back,      "Recruit", "Call a hero", back,           "Settings",
                                    "Music",   back,      "Adventure",   "Chapel Steps", "Ash Field",
-                                   back,      "Trials",  back,          "Secret area",  "?",
+                                   back,      "Trials",  back,          "The Cave",     "?",
                                    nextPlace, back,      back,          chest,          back,
                                    "Heroes",  "Odrun",   shards,        "Shop",         back,
                                    back,      back,      "Settings",    cross,          own})
