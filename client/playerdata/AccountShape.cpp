@@ -17,18 +17,18 @@ bool IsContainer(const Json& value)
     return value.IsObject() || value.IsArray() || value.GetKind() == Json::Kind::Empty;
 }
 
-/// A server may write a table as a list or as an object, and an empty object as a list.
+/// A server may write a table as a list or as an object, and what is on or off as a number or a bool.
 bool IsLike(const Json& value, const Json& model)
 {
     if (model.IsNull() || value.IsNull())
     {
         return true;
     }
-    if (IsContainer(model))
+    if (IsContainer(model) || IsContainer(value))
     {
-        return IsContainer(value) && !(model.IsObject() && value.IsArray() && value.Size() > 0);
+        return IsContainer(model) && IsContainer(value);
     }
-    return !IsContainer(value) && (!model.IsNumber() || !std::isnan(value.AsNumber(std::nan(""))));
+    return !model.IsNumber() || value.IsBool() || !std::isnan(value.AsNumber(std::nan("")));
 }
 
 Json Keep(const std::string& path, const Json& value, const Json& model)

@@ -210,7 +210,7 @@ void DataCenterManager::UpdatePlayerInfo(const Json& info)
     {
         const std::string path = "player_info&&" + name;
         const Json old = GetUserDataByKey(path);
-        if (old.IsNumber() && std::isnan(value.AsNumber(std::nan(""))))
+        if (old.IsNumber() && !value.IsBool() && std::isnan(value.AsNumber(std::nan(""))))
         {
             Engine::Log::Warning(
                 Engine::Concat("the player keeps his ", name, ": the server has sent ", value.Write()));

@@ -125,6 +125,15 @@ TEST_F(OddAnswers, AboutTheAccountKeepNobodyOut)
     EXPECT_GT(Read("player_info&&energy").AsInt(), 1);
     DataCenterManager::GetInstance().UpdateUserDataByKey("extra_data&&clientData", 3);
     EXPECT_EQ(Read("extra_data&&clientData"), Json(3));
+    // Another form of the same is no mistake.
+    auto& data = DataCenterManager::GetInstance();
+    data.DoUpdateGameDataJob("user_stone", Json::Parse(R"([{"id": 5}, {"id": 9}])").value());
+    data.DoUpdateGameDataJob("world_boss_group", true);
+    data.DoUpdateGameDataJob("player_info", Json::Object({{"vipPoint", true}}));
+    EXPECT_EQ(Read("user_stone").Write(), R"([{"id":5},{"id":9}])");
+    EXPECT_EQ(data.LastHolyStoneId, 9);
+    EXPECT_EQ(Read("world_boss_group"), Json(true));
+    EXPECT_EQ(Read("player_info&&vipPoint"), Json(true));
 
     connection->LogoutGame();
     ASSERT_TRUE(StepUntil([] { return IsShown("LoginPanel"); }));
