@@ -32,7 +32,7 @@ public:
     int GetCampByUid(int uid) const;
     int GetTeamNumberByUID(int uid) const; // from 1; 0 for who belongs to none
     std::string GetPlayerName(int teamNumber) const;
-    const std::vector<std::pair<int, int>>& GetTeamNumbers() const { return teamNumbers; }
+    std::vector<std::pair<int, int>>& GetTeamNumbers() { return teamNumbers; }
 
     int MyCamp = 1;
     int AODFlag = 1; // 0: he stands on the other side, and sees the next field mirrored

@@ -32,13 +32,14 @@ public:
     void Execute(const Json& record);
 
     const ActorList& GetEnemies() const { return now.enemies; }
+    ActorList& GetEnemies() { return now.enemies; }
     TeamCentres& GetTeams() { return now.teams; }
-    const Souls& GetSouls() const { return now.souls; } // of the teams, by player
+    Souls& GetSouls() { return now.souls; } // of the teams, by player
     TavGamePlay::ServerTeamSoulActor* GetOwnSoul() const;
     int GetTeamNumber(const Actor& actor) const; // of his player, from 1; 0 for who belongs to none
     /// Those that end where the server says, by their numbers.
     Bullets& GetBullets() { return now.bullets; }
-    const ShownSkillEffects& GetSkillEffects() const { return skillEffects; }
+    ShownSkillEffects& GetSkillEffects() { return skillEffects; }
 
     /// One step round the boss for all who move.
     void GoOn();

@@ -7,6 +7,7 @@
 #include "client/battle/Fighters.h"
 #include "client/net/NetWorkEventsListener.h"
 #include "client/scenes/AsyncLoadSceneManager.h"
+#include "client/script/Parts.h"
 #include "client/serverbattle/ServerBattleUDPClient.h"
 #include "client/serverbattle/ServerTeamSoulActor.h"
 #include "client/skills/warheads/WarHead.h"
@@ -186,12 +187,9 @@ DESCRIBE(Client::ServerBattleManager, Engine::Component)
     Property(
         "BattleResult", +[](Self& self) { return self.ending.GetResult(); },
         +[](Self& self, Client::BattleResult result) { self.ending.SetResult(result); });
-    Property(
-        "AttackCamp", +[](Self& self) { return self.sides.GetPlayers().attackers; });
-    Property(
-        "DefenseCamp", +[](Self& self) { return self.sides.GetPlayers().defenders; });
-    Property(
-        "Enemies", +[](Self& self) { return self.field.GetEnemies(); });
+    KEPT_LIST("AttackCamp", sides.GetPlayers().attackers);
+    KEPT_LIST("DefenseCamp", sides.GetPlayers().defenders);
+    KEPT_LIST("Enemies", field.GetEnemies());
     Property(
         "MirrorFlag", +[](Self& self) { return self.sides.MirrorFlag; });
     Field("MissionId", &Self::MissionId);
@@ -272,14 +270,10 @@ DESCRIBE(Client::ServerBattleManager, Engine::Component)
     Property(
         "ServerBattleReport", +[](Self& self) { return self.loading.GetTold(); },
         +[](Self& self, const Engine::Json& told) { self.loading.SetTold(told); });
-    Property(
-        "TeamNumberDic", +[](Self& self) { return self.sides.GetTeamNumbers(); });
-    Property(
-        "TeamSoulActors", +[](Self& self) { return self.field.GetSouls(); });
-    Property(
-        "NeedControlBullets", +[](Self& self) { return self.field.GetBullets(); });
-    Property(
-        "AllianceMovingState", +[](Self& self) { return self.field.GetTeams().GetAll(); });
+    KEPT_LIST("TeamNumberDic", sides.GetTeamNumbers());
+    KEPT_LIST("TeamSoulActors", field.GetSouls());
+    KEPT_LIST("NeedControlBullets", field.GetBullets());
+    KEPT_LIST("AllianceMovingState", field.GetTeams().GetAll());
     Property(
         "AllActorsData",
         +[](Self& self)
@@ -296,8 +290,7 @@ DESCRIBE(Client::ServerBattleManager, Engine::Component)
         });
     Property(
         "BattleReports", +[](Self& self) { return self.timeLine.GetReport(); });
-    Property(
-        "NeedControlEffects", +[](Self& self) { return self.field.GetSkillEffects().GetAwaitingControls(); });
+    KEPT_LIST("NeedControlEffects", field.GetSkillEffects().GetAwaitingControls());
     Method(
         "StartAroundByTeamUID", +[](Self& self, int uid, const Client::ServerBattleData::TeamMoveData& state)
                                 { self.field.StartAroundByTeamUID(uid, state); });

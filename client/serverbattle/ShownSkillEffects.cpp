@@ -147,8 +147,9 @@ void ShownSkillEffects::Drive(Engine::Node& node, const SkillEffectItem& item, i
 
 void ShownSkillEffects::Clear()
 {
-    const auto before = std::exchange(shown, std::make_shared<Shown>());
-    for (const auto& [id, effect] : before->effects)
+    // In its place, as scripts may hold the controls; what still loads must not pass for a new one.
+    const Shown before = std::exchange(*shown, Shown{.orders = shown->orders});
+    for (const auto& [id, effect] : before.effects)
     {
         PoolManager::GetInstance().Store(effect.Get());
     }

@@ -32,7 +32,7 @@ public:
     void Clear();
     Engine::Node* Find(int id) const;
     /// What was said of effects before they came.
-    const std::map<int, int>& GetAwaitingControls() const { return shown->controls; }
+    std::map<int, int>& GetAwaitingControls() { return shown->controls; }
 
     /// At which an area that can ebb does so; 0: not at all.
     static float GetReverseSpeed(const SkillEffectItem& item);

@@ -48,7 +48,7 @@ public:
     void SetMoving(int uid, bool isMoving, float speed);
     /// The centre is elsewhere from now on.
     bool Transfer(int uid, float x, float z);
-    const std::vector<std::pair<int, TeamMoveData>>& GetAll() const { return AllianceMovingState; }
+    std::vector<std::pair<int, TeamMoveData>>& GetAll() { return AllianceMovingState; }
 
     const TeamMoveData* Find(int uid) const;
     int GetMoveDirection() const { return moveDirection; }

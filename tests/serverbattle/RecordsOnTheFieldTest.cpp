@@ -131,6 +131,12 @@ TEST_F(RecordsOnTheField, MoveHeroesAndTeams)
         {"battle.AllianceMovingState[5].IsMoving", "true"},
         {"battle.AllActorsData[10].ActorId", "10"},
         {"battle.AllActorsData[20].OwnerUid", "5"},
+        // What scripts write stays there.
+        {"return battle.AttackCamp:Find(function(one) return one.UID == uid end).Camp", "1"},
+        {"battle.DefenseCamp:Add(battle.AttackCamp[1]) return #battle.DefenseCamp", "1"},
+        {"battle.TeamNumberDic[7] = 3 return battle:GetTeamNumberByUID(7)", "3"},
+        {"battle.NeedControlEffects[6] = 1 return battle.NeedControlEffects[6]", "1"},
+        {"battle.Enemies:Clear() return #battle.Enemies", "0"},
     };
     for (const std::pair<std::string, std::string> one : cases)
     {

@@ -36,7 +36,8 @@ struct Passed<Owner, part, method>
 #define KEPT(NAME, FIELD)                                                                                    \
     Property(                                                                                                \
         NAME, +[](Self& self) { return self.FIELD; },                                                        \
-        +[](Self& self, decltype(std::declval<Self&>().FIELD) value) { self.FIELD = std::move(value); })
+        +[](Self& self, std::remove_cvref_t<decltype(std::declval<Self&>().FIELD)> value)                    \
+        { self.FIELD = std::move(value); })
 
 /// A list or map of it, which scripts change in its place.
 #define KEPT_LIST(NAME, FIELD)                                                                               \
