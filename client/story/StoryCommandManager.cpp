@@ -10,6 +10,7 @@
 #include "client/records/LevelRecords.h"
 #include "client/records/StaticConfigManager.h"
 #include "client/render/pipeline/LumoplayRenderMasterControlAgent.h"
+#include "client/script/Parts.h"
 #include "client/story/StoryCharactersPool.h"
 #include "client/story/StoryContainer.h"
 #include "client/story/StoryPanel.h"
@@ -470,6 +471,7 @@ void StoryCommandManager::DestoryStory()
             story->GetNode().Destroy();
         }
     }
+    HideScenePanel(); // a script may have shown it
     if (storyPanel)
     {
         storyPanel->GetNode().Destroy();
@@ -515,12 +517,8 @@ DESCRIBE(Client::StoryCommandManager, Engine::Component)
     Static("Instance", &Self::Instance);
     Field("Panel", &Self::Panel);
     Field("_scenePanel", &Self::_scenePanel);
-    Property(
-        "CommandList", +[](Self& self) { return self.CommandList; },
-        +[](Self& self, std::vector<Client::StoryCommand> list) { self.CommandList = std::move(list); });
-    Property(
-        "IsPlaying", +[](Self& self) { return self.IsPlaying; },
-        +[](Self& self, bool isPlaying) { self.IsPlaying = isPlaying; });
+    KEPT_LIST("CommandList", CommandList);
+    KEPT("IsPlaying", IsPlaying);
     Method("StoryPrepare", &Self::StoryPrepare);
     Method("StoryBegin", &Self::StoryBegin);
     Method("StorySkip", &Self::StorySkip);

@@ -320,6 +320,9 @@ TEST_F(StoriesInLevels, WhoLeavesInTheMiddleOfAStoryHearsItAnew)
         const auto* const panel = Engine::Node::FindComponent<Client::StoryPanel>();
         EXPECT_TRUE(panel == nullptr || !panel->GetNode().IsActive());
     }
+    story->ShowStoryDialog(); // a script may
+    story->DestoryStory();
+    EXPECT_FALSE(story->_scenePanel->IsActive());
 }
 
 /// Where heroes fight by themselves lines go on by themselves, but not behind a question.
