@@ -73,7 +73,6 @@ void BattleMainUI::RefreshBattleMainUI(BattleTypes type, BattleStates state, boo
         if (isBossBattle)
         {
             ShowBossInfoContainer();
-            section.Show();
         }
         if (GetTerms().ShowsOwnTeam())
         {

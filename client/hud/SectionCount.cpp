@@ -1,6 +1,7 @@
 #include "client/hud/SectionCount.h"
 #include "client/base/Services.h"
 #include "client/battle/BattleManager.h"
+#include "client/battle/BossCircle.h"
 #include "client/battle/ClientBattleManager.h"
 #include "client/config/DescriptionFormatter.h"
 #include "client/heroes/BattleTerms.h"
@@ -34,17 +35,16 @@ void SectionCount::Refresh(int section)
                                Services::clientBattleManager->GetBattleSectionsCount()));
 }
 
-/// A boss has a clock of his own, and the player needs one from the first step on.
+/// A boss has a clock of his own; the round of a challenge without end stands in its place.
 void SectionCount::Show()
 {
-    const bool isBossShown = panel.BossInfoContainer->IsActive();
+    const bool hasBoss = bool(TavGamePlay::BossCircle::Of(panel.GetBattle()).boss);
     const bool isEndless = panel.GetTerms().Is(BattleModules::PVE_ENDLESS_CHALLENGE);
-    panel.BattleInfoContainer->SetActive(!isBossShown || isEndless);
-    panel.BattleInfoContainer->FindChild("leftTimeLabel")
-        ->Get<Engine::Label>()
-        ->SetAlpha(isBossShown ? 0 : 1);
+    const bool isAlone = hasBoss && isEndless;
+    panel.BattleInfoContainer->SetActive(!hasBoss || isEndless);
+    panel.BattleInfoContainer->FindChild("leftTimeLabel")->Get<Engine::Label>()->SetAlpha(isAlone ? 0 : 1);
     Engine::Node& node = label->GetNode();
-    node.SetLocalPosition({node.GetLocalPosition().x, isBossShown ? 0 : height, node.GetLocalPosition().z});
+    node.SetLocalPosition({node.GetLocalPosition().x, isAlone ? 0 : height, node.GetLocalPosition().z});
 }
 
 } // namespace Client

@@ -16,7 +16,6 @@ public:
 
     void Configure();
     void Refresh(int section);
-    /// Until the boss is there.
     void Show();
 
 private:

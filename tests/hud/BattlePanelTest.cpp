@@ -6,6 +6,7 @@
 #include "client/base/Services.h"
 #include "client/battle/BattleClock.h"
 #include "client/battle/BattleManager.h"
+#include "client/battle/BossCircle.h"
 #include "client/battle/ClientBattleManager.h"
 #include "client/battle/Fighters.h"
 #include "client/battle/FightSettings.h"
@@ -404,32 +405,36 @@ TEST_F(BattlePanel, AReplayBeginsWithEveryArtifact)
     EXPECT_TRUE(StepFor(10, isSpent));
 }
 
-TEST_F(BattlePanel, ShowsTimeAndWaveUntilTheBossHasAClockOfHisOwn)
+TEST_F(BattlePanel, LeavesTheTimeToTheBossAndKeepsTheRoundOfAnEndlessChallenge)
 {
     Fight(10003);
-    const auto* const wave =
-        panel->BattleInfoContainer->FindChild("sectionLabel")->Get<Client::UIRichLabel>();
-    const auto isInfoShown = [&] { return panel->BattleInfoContainer->IsActive(); };
-    EXPECT_TRUE(isInfoShown());
-    EXPECT_EQ(wave->GetText(), "Wave 1/3");
-    const auto isBossShown = [&]
+    const auto& info = panel->BattleInfoContainer;
+    const auto* const time = info->FindChild("leftTimeLabel")->Get<Engine::Label>();
+    const auto* const wave = info->FindChild("sectionLabel");
+    const float below = wave->GetLocalPosition().y;
+    EXPECT_FALSE(info->IsActive());
+    auto& battle = *Services::battleManager;
+    const Engine::Ref boss = battle.circle.boss;
+    struct Case
     {
-        const bool isShown = panel->BossInfoContainer->IsActive();
-        const auto& enemies = Services::clientBattleManager->GetCurrentSectionEnemies();
-        for (const auto& enemy : TavGamePlay::ActorList(enemies))
-        {
-            if (!isShown && IsFighting() && IsLiving(enemy))
-            {
-                enemy->SetActorToDead();
-            }
-        }
-        return isShown;
+        bool isEndless, hasBoss, isShown, hasTime;
     };
-    ASSERT_TRUE(StepFor(120, isBossShown));
-    EXPECT_FALSE(isInfoShown());
+    for (const Case& each : {Case{true, true, true, false},
+                             {true, false, true, true},
+                             {false, false, true, true},
+                             {false, true, false, true}})
+    {
+        battle.module = each.isEndless ? TavGamePlay::BattleModules::PVE_ENDLESS_CHALLENGE
+                                       : TavGamePlay::BattleModules::PVE_Normal;
+        battle.circle.boss = each.hasBoss ? boss : nullptr;
+        panel->RefreshContainerState();
+        EXPECT_EQ(info->IsActive(), each.isShown);
+        EXPECT_EQ(time->GetAlpha() > 0, each.hasTime);
+        EXPECT_EQ(wave->GetLocalPosition().y, each.hasTime ? below : 0);
+    }
     Services::battleManager->PlayAgain();
-    ASSERT_TRUE(StepFor(30, isInfoShown));
-    EXPECT_EQ(wave->GetText(), "Wave 1/3");
+    ASSERT_TRUE(StepFor(30, IsFighting));
+    EXPECT_EQ(wave->Get<Client::UIRichLabel>()->GetText(), "Wave 1/3");
 }
 
 TEST_F(BattlePanel, IsLaidOutByTheKindOfTheBattle)
