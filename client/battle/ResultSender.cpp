@@ -39,6 +39,21 @@ using Client::Services;
 using Client::UIManager;
 using Engine::ToValue;
 
+namespace
+{
+
+/// What the question says after a refusal, as it lies over the panel that tells the reason.
+std::string FindReason(const Engine::Json& refusal)
+{
+    constexpr int told = 1012; // to players: the key of a text, or the words themselves
+    const auto& texts = Client::DescriptionFormatter::GetInstance();
+    const std::string said = refusal["code"] == Engine::Json(told) ? refusal["data"].ToText() : "";
+    const std::string own = texts.DescFormat(said);
+    return !own.empty() ? own : !said.empty() ? said : texts.DescFormat("request_error_common");
+}
+
+} // namespace
+
 ResultSender::ResultSender(ClientBattleManager& client, BattleManager& battle)
     : client(client), battle(battle)
 {
@@ -210,7 +225,7 @@ void ResultSender::OnReply(const Route& route, const Json& body, bool ok, const 
         battle.EndBattle();
     };
     const auto& texts = Client::DescriptionFormatter::GetInstance();
-    UIManager::Ask({.text = texts.DescFormat("request_error_common"),
+    UIManager::Ask({.text = FindReason(data),
                     .confirm = battle.phase.InThisBattle(again),
                     .cancel = battle.phase.InThisBattle(home),
                     .confirmLabel = texts.DescFormat("ui_button_retry")});

@@ -8,7 +8,11 @@
 #include "client/records/LevelRecords.h"
 #include "client/records/MapLevelItem.h"
 #include "client/records/StaticConfigManager.h"
+#include "client/ui/panels/ConfirmCancelPanel.h"
+#include "client/ui/panels/PanelState.h"
+#include "client/ui/panels/UIManager.h"
 #include "engine/core/Text.h"
+#include "engine/widgets/Label.h"
 #include "tests/net/GameSession.h"
 
 namespace
@@ -281,6 +285,34 @@ TEST_F(BattleResult, AResultThatIsRefusedCanBeSentAgain)
         TavNotification::Events::CLOSE_LOADING_PANEL);
     Step(5);
     EXPECT_FALSE(IsShown("RequestErrorPanel")) << "the next scene says it again";
+}
+
+TEST_F(BattleResult, WhoseResultIsRefusedReadsWhy)
+{
+    Start();
+    LogIn();
+    const auto refuse = [this](int code, const char* said)
+    {
+        server.SetReply("connector.battleHandler.endMissionBattle",
+                        Json::Object({{"code", code}, {"data", said}}));
+    };
+    refuse(1012, "refused_closed");
+    Begin(BattleModules::PVE_Normal);
+    End(BattleStatus::Win);
+    const auto asks = [](const char* words)
+    {
+        return IsShown("ConfirmCancelPanel") &&
+               Client::UIManager::state.InstantiatedPanelDic.at("ConfirmCancelPanel")
+                       ->Get<Client::ConfirmCancelPanel>()
+                       ->PanelInfo->GetText() == words;
+    };
+    EXPECT_TRUE(StepUntil([&] { return asks("This level isn't open to you yet."); }));
+    refuse(1012, "Come back at noon.");
+    Confirm();
+    EXPECT_TRUE(StepUntil([&] { return asks("Come back at noon."); }));
+    refuse(400, "no such row"); // for engineers
+    Confirm();
+    EXPECT_TRUE(StepUntil([&] { return asks("That did not work. Please try again."); }));
 }
 
 } // namespace
