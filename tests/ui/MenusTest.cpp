@@ -30,7 +30,9 @@
 #include "engine/widgets/Sprite.h"
 #include "engine/widgets/TextInput.h"
 #include "tests/net/GameSession.h"
+#include "tests/support/Folders.h"
 #include "tests/support/PackedContent.h"
+#include "tests/support/Tables.h"
 #include "tests/support/TemporaryFolder.h"
 #include "tools/server/Accounts.h"
 #include "tools/server/Opening.h"
@@ -623,6 +625,26 @@ TEST_F(Menus, TheCaveGoesOnAfterAChangeOfScene)
     Click(cave, "View/Map/Points/1");
     EXPECT_TRUE(StepUntil([&] { return isAt(1060); }));
     EXPECT_FALSE(HasLogged("has been destroyed"));
+}
+
+/// In a game of one's own nobody may wait in the cave or sell energy, and there may be no faces to choose
+/// from.
+TEST_F(Menus, ATableWithoutRowsKeepsNobodyFromTheVillage)
+{
+    Start();
+    std::map<std::string, std::string> tables;
+    for (const auto& file : Files::FilesIn(Testing::SourceFolder() / "content/tables"))
+    {
+        tables[file.stem().string()] = *Files::Read(file);
+    }
+    tables["secret_instance"] = tables["user_icon"] = tables["shop_item"] = "[]";
+    Testing::LoadTables(tables);
+    StaticConfigManager::GetInstance().InitConfigData();
+    LogIn();
+    Open("LevelMapPanel");
+    Open("BigSecretMissionMapPanel");
+    UIManager::ShowTipPanel("BuyEnergyPanel");
+    EXPECT_TRUE(StepUntil([] { return IsShown("BuyEnergyPanel"); }));
 }
 
 /// And keeps it from then on, wherever he goes meanwhile.

@@ -1,4 +1,5 @@
 -- Somebody is tired: energy for gems.
+local Known = require("ui.Known")
 local Shop = require("ui.Shop")
 local View = require("ui.View")
 
@@ -15,8 +16,9 @@ function BuyEnergyPanel.OnNew(view)
 end
 
 function BuyEnergyPanel.OnShow(view)
-    local ware = Shop.Ware(Shop.ENERGY)
-    view:Text("Text", View.Say("shop_energy", ware.Count, Shop.Price(ware)))
+    local ware = Known({ Shop.ENERGY }, Shop.Ware)[1]
+    view:Text("Text", ware and View.Say("shop_energy", ware.Count, Shop.Price(ware)) or View.Say("shop_noEnergy"))
+    view:Show("Buy", ware)
 end
 
 return BuyEnergyPanel

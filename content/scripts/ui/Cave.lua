@@ -1,5 +1,6 @@
 -- The cave under the mountains: who waits at its points, and who was beaten there. The server keeps that, too.
 local Account = require("ui.Account")
+local Known = require("ui.Known")
 
 local Cave = {}
 
@@ -7,7 +8,9 @@ local CAVE = 1 -- of the table `secret_instance`, whose points are pairs: the le
 local WON = "iz_room_info&&nodes"
 
 local function places()
-    return StaticConfigManager.GetInstance():GetSecretInstanceItemByItemId(CAVE).Point
+    return Known({ CAVE }, function(id)
+        return StaticConfigManager.GetInstance():GetSecretInstanceItemByItemId(id).Point
+    end)[1] or {}
 end
 
 -- Nothing where nobody waits.
@@ -53,7 +56,7 @@ function Cave.IsAllWon()
             return false
         end
     end
-    return true
+    return #places() > 0
 end
 
 -- The points where the player has won, in that order.

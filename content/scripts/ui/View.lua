@@ -52,6 +52,9 @@ end
 
 -- A picture by its path in content. Its bundle goes with the panel.
 function View:Picture(path, asset)
+    if not asset then -- of a row that a game doesn't have
+        return
+    end
     local picture = self:Get(path, Picture)
     AssetLoader.LoadAssetAsync(asset, function(texture)
         if IsAlive(picture) then
