@@ -360,6 +360,10 @@ TEST(ContentCheck, NamesWhatWouldBreakAFight)
     change("hero_character", 1, "canMove", 0);
     change("hero_character", 101, "deathMode", Engine::Json::Array({1}));
     change("skill_base", 1002, "cdTime", 0);
+    change("skill_base", 21802, "cdTime", Engine::Json());
+    change("buff_base", 30030, "effectTimer", Engine::Json());
+    change("buff_base", 50021, "buffDuration", Engine::Json());
+    change("skill_effect", 40030, "effectDuration", Engine::Json());
     change("map_general", 10005, "preId", Engine::Json::Array());
     change("map_general", 10006, "energy", 999);
     change("map_general", 10007, "normalRewards", Engine::Json::Array({Engine::Json::Array({101, 0})}));
@@ -395,6 +399,10 @@ TEST(ContentCheck, NamesWhatWouldBreakAFight)
           "hero_character.json: row 1, canMove",
           "hero_character.json: row 101, deathMode",
           "skill_base.json: row 1002, cdTime",
+          "skill_base.json: row 21802, cdTime",
+          "buff_base.json: row 30030, effectTimer: without a 1 or 2 all its ticks come at once",
+          "buff_base.json: row 50021, buffDuration: without seconds it ticks once, not 4 times",
+          "skill_effect.json: row 40030, effectDuration",
           "map_general.json: row 10005, preId: it lacks 10004",
           "map_general.json: row 10006, energy: 999 is more than anybody gathers",
           "map_general.json: row 10007, normalRewards: nobody gets 0 of item 101",

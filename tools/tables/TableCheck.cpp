@@ -256,6 +256,21 @@ private:
         }
     }
 
+    /// Several ticks want some time, and a rule for when in it they come.
+    static void CheckTicks(const std::string& place, const Json& row, const std::string& duration)
+    {
+        const Json count = row["effectCount"];
+        if (count.AsNumber() > 1 && row[duration].AsNumber() == 0)
+        {
+            Log::Error(
+                Concat(place, duration, ": without seconds it ticks once, not ", count.ToText(), " times"));
+        }
+        else if (count.AsNumber() > 1 && row["effectTimer"].AsNumber() == 0)
+        {
+            Log::Error(Concat(place, "effectTimer: without a 1 or 2 all its ticks come at once"));
+        }
+    }
+
     void CheckEffects(const Json& buff)
     {
         const Json effects = buff["effects"];
@@ -270,6 +285,7 @@ private:
         {
             Log::Error(row + "effectCount: without ticks, a trigger or a condition it never does anything");
         }
+        CheckTicks(row, buff, "buffDuration");
         if (constexpr size_t wanted = 4; buff["chance"].Size() > 0 && buff["chance"].Size() < wanted)
         {
             Log::Error(row + "chance: with less than four numbers nobody gets it: [1, 0, 0, 0] is always");
@@ -303,6 +319,11 @@ private:
 
     static void CheckShape(const Json& effect)
     {
+        if (effect["effectBuffs"].Size() > 0)
+        {
+            CheckTicks(Concat("tables/skill_effect.json: row ", effect["id"].ToText(), ", "), effect,
+                       "effectDuration");
+        }
         if (effect["startBuffs"].Size() + effect["effectBuffs"].Size() + effect["endBuffs"].Size() == 0 &&
             effect["particleURL"].ToText().empty())
         {
@@ -406,7 +427,8 @@ private:
         {
             Log::Error(Concat("tables/skill_base.json: row ", id, ", attackRange: it reaches nobody"));
         }
-        if ((kind == 2 || kind == 3) && skill["cdTime"].AsNumber() <= 0)
+        constexpr int byItself = 5;
+        if ((kind == 2 || kind == 3 || kind == byItself) && skill["cdTime"].AsNumber() <= 0)
         {
             Log::Error(
                 Concat("tables/skill_base.json: row ", id, ", cdTime: without seconds it is always ready"));
