@@ -97,9 +97,16 @@ void Print(const std::string& table, const std::vector<ColumnNotes::Column>& col
         std::printf("\n  The attributes of a fighter, by which buffs and bonuses name them. A \"Percent\" is "
                     "a share: 0.1 "
                     "is 10 %%.\n");
+        const std::map<int, const char*> meanings = {
+            // of those whose names say the opposite
+            {static_cast<int>(Client::HeroAttributes::AttackIntervalPercent), ": above 0 he attacks faster"},
+            {static_cast<int>(Client::HeroAttributes::ChangeSkillCdPercent),
+             ": above 0 his skills are ready sooner"}};
         for (const auto& [name, number] : Engine::FindClass<Client::HeroAttributes>()->GetEnumerators())
         {
-            std::printf("  %d %s\n", number, name.c_str());
+            const auto meaning = meanings.find(number);
+            std::printf("  %d %s%s\n", number, name.c_str(),
+                        meaning != meanings.end() ? meaning->second : "");
         }
     }
 }
