@@ -95,6 +95,25 @@ TEST_F(Interface, WhatIsCutOffAtAllSidesKeepsItsEightCorners)
     }
 }
 
+/// A list's first row begins where the list does, and is cut off at its side.
+TEST_F(Interface, WhatEndsExactlyAtTheEdgeOfAPanelIsSeenUpToIt)
+{
+    Node& view = parts.AddNode("view", {0, 0});
+    auto& panel = view.Add<Panel>();
+    panel.SetClipping(true);
+    panel.SetClipRegion({0, 0, 100, 100});
+    Sprite& sprite = parts.AddSprite("white", {0, 0}, 60, 60, &view);
+    for (const Vector2& edge : {Vector2(0, 1), Vector2(0, -1), Vector2(1, 0), Vector2(-1, 0)})
+    {
+        const Vector2 beyond(edge.y, edge.x);
+        sprite.GetNode().SetLocalPosition(Vector3(edge * 20.0f + beyond * 30.0f, 0));
+        Step(2);
+        const Vector2 pixel = parts.ToScreen(edge * 47.0f + beyond * 20.0f);
+        EXPECT_GT(PixelAt(static_cast<int>(pixel.x), static_cast<int>(pixel.y)).r, 0.9f)
+            << edge.x << " " << edge.y;
+    }
+}
+
 /// Also where those between two of one picture lie far apart.
 TEST_F(Interface, WhatIsHigherCoversWhatIsLower)
 {
