@@ -38,13 +38,14 @@ local function interrupts(skill)
     return false
 end
 
--- The first skill that is ready and asks for no target, from the hero in front on.
+-- The first skill that is ready and asks for no target, from the hero in front on. One that has its own conditions waits for somebody who is hurt.
 local function findButton(panel, isWanted)
     for _, actor in ipairs(TavDaemon.Daemon.BattleManager.PlayerTeam) do
         for _, id in ipairs(actor.Hero.UsingSkills) do
             local button = panel:GetSkillButtonById(id)
             local skill = actor.Hero:GetUsingSkillByItemId(id).Item
-            if not skill.CanChooseTarget and (not isWanted or isWanted(skill)) and button and button.Status == SkillButton.SkillStatus.Ready then
+            local isFree = not skill.CanChooseTarget and #(skill.Conditions or {}) == 0
+            if isFree and (not isWanted or isWanted(skill)) and button and button.Status == SkillButton.SkillStatus.Ready then
                 return button, actor.Hero.CharacterItem.Name
             end
         end

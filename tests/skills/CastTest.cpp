@@ -8,6 +8,7 @@
 #include "client/heroes/Skill.h"
 #include "client/records/SkillItem.h"
 #include "client/records/StaticConfigManager.h"
+#include "client/skills/buffs/BuffManager.h"
 #include "client/skills/performing/DiceController.h"
 #include "client/skills/performing/LineRenderController.h"
 #include "client/skills/performing/SkillBehaviour.h"
@@ -28,6 +29,7 @@ using TavGamePlay::SkillBehaviour;
 using testing::ElementsAre;
 
 constexpr int Bandit = 1000201;
+constexpr int Talia = 2000503;
 
 /// Two or more bandits cast what they never learned.
 class Casts : public Testing::Battlefield
@@ -250,6 +252,25 @@ TEST_F(Casts, WaitForTheirConditions)
         foe.Hero->SetHP(1); // his health counts for nothing
         EXPECT_EQ(TavGamePlay::SkillConditionChecker::IsSkillConditionReady(*item, caster), isReady) << share;
     }
+}
+
+/// Warm Light melts the wax of whoever is held in it, whomever it is meant for, and heals nobody else.
+TEST_F(Casts, HealWhoeverStandsInWaxToo)
+{
+    Actor& healer = Add(Talia, Side::Player, {0, 0, -4});
+    Actor& waxed = Add(Bandit, Side::Player, {2, 0, 0});
+    const auto isHeld = [&] { return waxed.GetBuffManager()->FindBuffById(220020) != nullptr; };
+    Cast(foe, 22002, {&waxed});
+    Fight(2);
+    ASSERT_TRUE(isHeld());
+    for (int i = 0; i < 2; ++i)
+    {
+        Cast(healer, 3002, {&healer});
+        caster.Hero->SetHP(100); // he could do with it
+        Fight(1.5f);
+        EXPECT_EQ(caster.Hero->GetHP(), 100);
+    }
+    EXPECT_FALSE(isHeld());
 }
 
 /// One of its templates is missing: nobody can cast it, and the others are free for who can.
