@@ -254,6 +254,20 @@ TEST_F(Casts, WaitForTheirConditions)
     }
 }
 
+/// Round a giant who breaks the ground before him, one can step aside, also while he sings.
+TEST_F(Casts, OfAGiantHitOnlyWhatIsBeforeHim)
+{
+    Actor& late = Add(Bandit, Side::Enemy, {0, 0, 3});
+    Actor& aside = Add(Bandit, Side::Enemy, {3, 0, 0});
+    Cast(caster, 20505, {&foe});
+    Fight(3);
+    late.GetNode().SetPosition({3, 0, 1});
+    Fight(3);
+    EXPECT_EQ(GetHitTimes(foe).size(), 1u);
+    EXPECT_THAT(GetHitTimes(late), testing::IsEmpty());
+    EXPECT_THAT(GetHitTimes(aside), testing::IsEmpty());
+}
+
 /// Warm Light melts the wax of whoever is held in it, whomever it is meant for, and heals nobody else.
 TEST_F(Casts, HealWhoeverStandsInWaxToo)
 {

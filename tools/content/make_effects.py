@@ -127,6 +127,18 @@ def wave(x, y):
     return smooth((0.97 - r) * 30) * max(r, 0) ** 9
 
 
+AHEAD = math.radians(42)  # to either side: as far as the blow of a giant reaches who hits only what is before him
+
+
+def ahead(x, y):
+    """Ground that a blow to one side will hit: up in the picture is where its caster looks. The pale edge is for who sees no red on grass."""
+    r, turn = polar(x, y)
+    inside = min(0.97 - r, r * math.sin(AHEAD - abs(turn)) if abs(turn) < AHEAD + math.pi / 2 else -r)
+    pale = smooth((0.018 - abs(inside - 0.018)) * 90)
+    fill = 0.25 + 0.3 * r ** 3 + smooth((0.09 - inside) * 14) * 0.6 if inside > 0 else 0
+    return (*(color + (light - color) * pale for color, light in zip(RED, STEEL)), min(max(fill, pale), 1))
+
+
 def chip(x, y):
     """Of a broken stone."""
     x, y = x * 2 - 1, 1 - y * 2
@@ -176,6 +188,8 @@ material("Medal", "Medal", shader=FLAT)
 material("Coin", "CoinShape", shader=FLAT)
 material("Flash", "Dot", shader=FRONT)
 material("Flare", "Star", shader=FRONT, _EmissionGain=1.2)
+picture("effects/WarningAhead", 256, ahead)
+material("WarningAhead", "WarningAhead", alpha=0.85, shader=MARK)
 
 # --- What hits.
 BACK, UP, DOWN = (-25, 180, 0), (-90, 0, 0), (90, 0, 0)  # who is hit mostly looks at who hits him: sparks fly on behind him
@@ -322,6 +336,16 @@ def blast(name, radius, embers, *more, dust=DUST, stones=(0.36, 0.31, 0.28)):
 blast("Shock", 6, "EmbersGold")
 blast("Earthshock", 9, "EmbersGold",
       node("columns", particles(DUST, (1.8, 3), (0.7, 1.3), (2.5, 5), look="Smoke", alpha=0.6, burst=12, **RISING, shapeRadius=7, size=GROW), turn=UP))
+# The same to one side: it breaks open from the giant outwards, wider and wider.
+lasting("Effects/EarthshockAhead", children=[
+    {**ground(look, size, size * 0.3, 0.1 + away * 0.03, name=f"{name}{i}", stays=stays), "position": [0, 0.04, away]}
+    for i, (away, size) in enumerate(((1.8, 3), (4.1, 5.2), (6.5, 6.8)))
+    for name, look, stays in (("cracks", "Cracks", (1.1, 1.9)), ("embers", "EmbersGold", (0.12, 0.8)))] + [
+    part for i, (away, radius) in enumerate(((1.8, 1.1), (4, 2.3), (6.4, 3.1))) for part in (
+        node(f"columns{i}", particles(DUST, (1.4, 2.6), (0.7, 1.3), (2.5, 5), look="Smoke", alpha=0.65, burst=4 + 4 * i, startDelay=0.05 * i, **RISING,
+                                      shapeRadius=radius, size=GROW), turn=UP, at=(0, 0.3, away)),
+        node(f"chips{i}", particles((0.36, 0.31, 0.28), (0.2, 0.6), (0.5, 1), (4, 9), look="Chip", burst=8 + 9 * i, startDelay=0.05 * i, **RISING,
+                                    shapeRadius=radius, rotations=[0, 360], gravityModifier=1.6, fade=((0, 1), (0.85, 1), (1, 0))), turn=UP, at=(0, 0, away)))])
 for name, radius in (("Meteor", 4), ("FireBlast", 9)):
     blast(name, radius, "EmbersFire",
           node("flash", particles(STEEL, (3 + radius,) * 2, (0.18, 0.18), look="Flash", alpha=0.8, burst=1, size=SHRINK), at=(0, 1, 0)),

@@ -110,6 +110,7 @@ gather("GatherEarth", GOLD, 1.6)
 gather("GatherLure", LURE, 1.3)
 place("WarningSmall", 3)
 place("WarningLarge", 9)
+place("WarningAhead", 9, "WarningAhead")
 place("AimMiddle", 4, "Aim")
 place("LampLight", 4, "RingGreen")
 template("Effects/GreenBand", band("Beam", GREEN, 0.35, GOLD))
@@ -137,6 +138,11 @@ template("Effects/Tremor", children=[
     node(f"stones{i}", particles((0.36, 0.31, 0.28), (0.15, 0.4), (0.35, 0.5), (1 + i, 2 + i), look="Chip", rate=18, seconds=1, startDelay=0.3 + i, **RISING,
                                  shapeRadius=7.5, rotations=[0, 360], gravityModifier=1, fade=((0, 1), (0.85, 1), (1, 0))), turn=(-90, 0, 0))
     for i in range(3)])
+template("Effects/TremorAhead", children=[
+    node(f"stones{i}{j}", particles((0.36, 0.31, 0.28), (0.15, 0.4), (0.35, 0.5), (1 + i, 2 + i), look="Chip", rate=3 + 4 * j, seconds=1.4, startDelay=0.2 + 1.4 * i,
+                                    **RISING, shapeRadius=radius, rotations=[0, 360], gravityModifier=1, fade=((0, 1), (0.85, 1), (1, 0))),
+         turn=(-90, 0, 0), at=(0, 0, away))
+    for i in range(3) for j, (away, radius) in enumerate(((1.8, 1.1), (4, 2.3), (6.4, 3.1)))])
 
 # What a hero has reached, on the ground on which he stands at home.
 def reached(name, look, color, *more, delay=0.0):
@@ -205,6 +211,11 @@ skill("Monsters/Earthshaker", 1.6, [(0, animate("Cast01")), (0.8, shake(0.7, 1),
       sing=(2.5, [(0, animate("Guide01"), show("Effects/GatherEarth", BODY, 2.9), show("Effects/Tremor", FOOT, 3.3, holds=False), sound("Cast")),
                   (0.8, shake(0.08, 0.8), sound("Crumble", 0.25)), (1.7, shake(0.14, 0.9), sound("Crumble", 0.4))]),
       NeedWarning=True, WarheadOnAttacker=True, WarningTemplate=effect("Effects/WarningLarge"))
+# The same against what is before him, slow enough to be led out of its way.
+skill("Monsters/EarthshakerAhead", 1.6, [(0, animate("Cast01")), (0.8, shake(0.7, 1), sound("Quake", 1))],
+      sing=(3.9, [(0, animate("Guide01"), show("Effects/GatherEarth", BODY, 4.3), sound("Cast")), (0.1, show("Effects/TremorAhead", FOOT, 4.7, holds=False)),
+                  (0.8, shake(0.08, 0.8), sound("Crumble", 0.25)), (1.8, shake(0.1, 0.9), sound("Crumble", 0.3)), (2.8, shake(0.14, 0.9), sound("Crumble", 0.4))]),
+      NeedWarning=True, WarheadOnAttacker=True, WarningTemplate=effect("Effects/WarningAhead"))
 # What everybody has to stop: whoever lets the singer end sees the whole field burn.
 skill("Monsters/HymnOfAsh", 1.3, [(0, animate("Cast01"), sound("Cast", 1)),
                                   (CAST, shake(0.5, 0.8), sound("Explosion", 1))],
