@@ -127,8 +127,7 @@ TEST_F(Levels, OfEachKindLeadToTheirPanelAndHome)
                            {21201, "endRaceChallengeBattle", "RaceChallengeBattleEndPanel"},
                            {21301, "endHolyTempleMission", "BattleVictoryPanel"},
                            {21401, "endArenaBattle", "ArenaVictoryPanel"},
-                           {21401, "", "BattleVictoryPanel", BattleModules::PVP_Simulator},
-                           {20901, "", "TeacherEndBattle"}})
+                           {21401, "", "BattleVictoryPanel", BattleModules::PVP_Simulator}})
     {
         server.TakeRequests();
         log.clear();
@@ -433,6 +432,35 @@ TEST_F(Levels, ThatTeachBeginAnewWhenTheHeroesFall)
         }
     }
     EXPECT_TRUE(Play({"TeacherEndBattle"}));
+}
+
+/// Whoever has only watched is told what was asked of him, and can learn it at once.
+TEST_F(Levels, ThatTeachPayOnceEverythingIsDone)
+{
+    Enter();
+    Begin(20901);
+    const auto find = [](const char* part)
+    { return Client::UIManager::state.InstantiatedPanelDic["TeacherEndBattle"]->FindChild(part); };
+    for (const bool isDone : {false, true})
+    {
+        ASSERT_TRUE(StepFor(60, IsFighting));
+        if (isDone)
+        {
+            Run("TavDaemon.Daemon.BattleManagerClient.TaskValue[1] = 1");
+        }
+        server.TakeRequests();
+        ASSERT_TRUE(Play({"TeacherEndBattle"}));
+        EXPECT_EQ(find("Won")->IsActive(), isDone);
+        EXPECT_EQ(find("Lost")->IsActive(), !isDone);
+        EXPECT_EQ(TakeResult("endTrial").IsNull(), !isDone);
+        if (!isDone)
+        {
+            EXPECT_EQ(find("Lost/Reason")->Get<Engine::Label>()->GetText(), "Still to do: Interrupt a cast");
+            Press("TeacherEndBattle", "Lost/Again");
+        }
+    }
+    Leave();
+    EXPECT_TRUE(StepFor(30, IsAtHome));
 }
 
 TEST_F(Levels, ThatTeachShowFirstWhatStopsACast)

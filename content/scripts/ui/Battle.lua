@@ -237,12 +237,14 @@ end
 
 Battle.isGivenUp = false -- until the panel at the fight's end has been there
 
--- Nothing about battles that the server decides, or to whoever knows it best.
+-- Nothing about battles that the server decides, about a lesson, which says itself what is missing, or to whoever knows it best.
 function Battle.WhyLost()
     local battle, client = TavDaemon.Daemon.BattleManager, TavDaemon.Daemon.BattleManagerClient
     local isKnown = Battle.isGivenUp or not battle:IsClientBattle()
     Battle.isGivenUp = false
-    return isKnown and "" or Say(client:PlayerTeamAllDead() and "end_fallen" or battle.BattleLeftTime <= 0 and "end_late" or "end_lost")
+    local why = client:PlayerTeamAllDead() and "end_fallen" or battle.BattleLeftTime <= 0 and "end_late"
+        or battle.CurrentBattleModule ~= modules.PVE_Teach and "end_lost"
+    return not isKnown and why and Say(why) or ""
 end
 
 -- In the middle of a fight. Where fallen heroes were brought back it is lost, and its revivals are paid for with the result.

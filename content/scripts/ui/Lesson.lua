@@ -5,15 +5,22 @@ local HEALTH = 3 -- the kind of task that is kept until the fight is over
 
 local left -- the last section whose end has led on
 
+-- Each task as a line, and those that are open once more.
 local function describe(client)
-    local lines = {}
+    local lines, open = {}, {}
     for id, task in pairs(client.TaskData) do
         local done = math.min(client.TaskValue[id], task.Count)
         local line = task.Count > 1 and string.format("%s  %d/%d", task.Desc, done, task.Count) or task.Desc
         local isDone = done >= task.Count and (task.Type ~= HEALTH or client:EnemyAllDead())
         lines[#lines + 1] = isDone and "[8CEBA5]✓ " .. line .. "[-]" or line
+        open[#open + 1] = not isDone and line or nil
     end
-    return table.concat(lines, "\n")
+    return lines, open
+end
+
+-- What it asked for and didn't get, as a list of texts.
+function Lesson.Open()
+    return select(2, describe(TavDaemon.Daemon.BattleManagerClient))
 end
 
 -- The way on after the last enemy of a section is the scripts' to begin.
@@ -32,7 +39,7 @@ local function show()
     EachFrame:Remove(show)
     local battle = TavDaemon.Daemon.BattleManager
     if battle.CurrentBattleModule == TavGamePlay.BattleModules.PVE_Teach and IsAlive(battle.BattleUI) then
-        battle.BattleUI:ShowTaskInfoContainer(describe(TavDaemon.Daemon.BattleManagerClient), true)
+        battle.BattleUI:ShowTaskInfoContainer(table.concat((describe(TavDaemon.Daemon.BattleManagerClient)), "\n"), true)
         Lesson.GoOn()
     end
 end

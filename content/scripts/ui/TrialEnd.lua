@@ -1,7 +1,7 @@
 -- The end of a battle beside the campaign: who fought, a few lines, what it paid, and the way on. What was lost ends as any other fight.
 -- The given function makes the lines of the panel's parameters. With them it may name `stars`, a bit for each, where they are not those
 -- of the level's own rules, `items`, where the result itself has paid some, and `isWon`, where the battle's own status doesn't tell;
--- what is only measured (`isMeasured`) can't be lost, and has the panel's title in place of victory and defeat.
+-- what is only measured (`isMeasured`) is lost only if that says so, and has the panel's title in place of victory and defeat.
 -- `goOn` gives a text for a way on from there, and what it does; in place of it the same fight can be had once more.
 local Battle = require("ui.Battle")
 local Defeat = require("ui.Defeat")
@@ -34,13 +34,15 @@ return function(describe, goOn)
         local told = describe(parameters)
         local level = TavDaemon.Daemon.BattleManager.CurrentMapLevelItem
         local isLost = TavDaemon.Daemon.BattleManagerClient:GetBattleStatus() == LOST
-        local isWon = told.isMeasured or told.isWon or told.isWon == nil and not isLost
+        local isWon = told.isWon or told.isWon == nil and (told.isMeasured or not isLost)
         TavDaemon.Daemon.Audio:PlayAudioById(isWon and VICTORY or DEFEAT, false, 1, false)
         view:Show("Won", isWon)
         view:Show("Glow", isWon)
         view:Show("Lost", not isWon)
         view:Show("Outcome", isWon)
-        view:Text("Won/Title", View.Say(told.isMeasured and "panel_title_" .. view.panel or "end_victory"))
+        local title = told.isMeasured and "panel_title_" .. view.panel
+        view:Text("Won/Title", View.Say(title or "end_victory"))
+        view:Text("Lost/Ribbon/Title", View.Say(title or "end_defeat"))
         local stars = isWon and (told.stars or not told.isMeasured and starsOf(level))
         view:Show("Stars", stars)
         if stars then
@@ -53,14 +55,14 @@ return function(describe, goOn)
         outcome:Text("Lines", table.concat(told, "   "))
         Battle.ShowTeam(outcome)
         Battle.ShowItems(outcome, told.items or {})
-        local title
+        local onward
         if goOn and level and isWon then
-            title, view.onward = goOn(level)
+            onward, view.onward = goOn(level)
         end
-        view:Text("Onward/Label", title or "")
-        view:Show("Onward", title)
-        view:Show("Leave", title)
-        Battle.ShowWaysOn(view, isWon and not title, level)
+        view:Text("Onward/Label", onward or "")
+        view:Show("Onward", onward)
+        view:Show("Leave", onward)
+        Battle.ShowWaysOn(view, isWon and not onward, level)
         if not isWon then
             told[#told + 1] = told.items and #told.items > 0 and Trials.Describe(told.items) or nil
             Defeat.Show(view, told)
