@@ -532,9 +532,17 @@ def die_away(track, since):
         track.samples[i] *= 1 - (i - first) / (len(track.samples) - first)
 
 
+def bell(track):
+    """Two strokes from a tower."""
+    for at, loudness in ((0, 1), (1.2, 0.75)):
+        for part, volume, fade in ((0.5, 0.35, 0.9), (1, 0.5, 1.4), (1.2, 0.35, 1.9), (1.5, 0.2, 2.4), (2, 0.5, 2.6), (2.66, 0.2, 4), (4.2, 0.12, 7)):
+            track.tone(at, 349 * part, 1.7, volume * loudness, SINE, fade=fade, ring=0.3)
+
+
 SIGNALS = {
     "BattleStart": lambda: effect(1.3, lambda t: (chime(t, "D4 A4 D5", 0.16, 0.55, HORN), t.drum(0, 0.7), t.drum(0.32, 0.9))),
     "BossIncoming": lambda: effect(1.8, gong),
+    "Bell": lambda: effect(3.3, bell),
     "LevelUp": lambda: effect(1.6, lambda t: chime(t, "G4 C5 E5 G5 E5 G5 C6", 0.11, 0.5, HORN)),
     "Star": lambda: effect(2.5, star),
     "Forge": lambda: effect(1.7, forge),
