@@ -54,8 +54,6 @@ public:
     static bool WentButtonDown(int button);
     static bool WentButtonUp(int button);
     static bool IsKeyDown(KeyCode key);
-    /// Down, or so shortly that it is up again already: a modifier of other keys.
-    static bool IsKeyHeld(KeyCode key) { return IsKeyDown(key) || WentKeyUp(key); }
     static bool WentKeyDown(KeyCode key);
     static bool WentKeyUp(KeyCode key);
 

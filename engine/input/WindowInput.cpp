@@ -9,8 +9,9 @@ namespace Engine
 namespace
 {
 
-KeyCode ToKey(SDL_Keycode key)
+KeyCode ToKey(const SDL_Keysym& pressed)
 {
+    const SDL_Keycode key = pressed.sym;
     static const std::unordered_map<SDL_Keycode, KeyCode> others{{SDLK_AC_BACK, KeyCode::Escape},
                                                                  {SDLK_KP_PERIOD, KeyCode::KeypadPeriod},
                                                                  {SDLK_KP_DIVIDE, KeyCode::KeypadDivide},
@@ -49,9 +50,18 @@ KeyCode ToKey(SDL_Keycode key)
     {
         return static_cast<KeyCode>(static_cast<int>(KeyCode::F1) + (key - SDLK_F1));
     }
-    const auto found = others.find(key);
-    return found != others.end() ? found->second : KeyCode::None;
+    if (const auto found = others.find(key); found != others.end())
+    {
+        return found->second;
+    }
+    // Where a layout has letters of another script, the key's place counts.
+    return pressed.scancode >= SDL_SCANCODE_A && pressed.scancode <= SDL_SCANCODE_Z
+               ? static_cast<KeyCode>(static_cast<int>(KeyCode::A) + (pressed.scancode - SDL_SCANCODE_A))
+               : KeyCode::None;
 }
+
+/// The last key went down with Control: it's a command, and no text, whatever letter its layout has there.
+bool isCommand = false;
 
 /// Fingers as the system names them, at the place of the number that we give them. Nothing: free.
 std::vector<std::optional<SDL_FingerID>> fingerIds;
@@ -165,7 +175,9 @@ void WindowInput::Feed(const SDL_Event& event, int width, int height, float pixe
         break;
     case SDL_KEYDOWN:
     case SDL_KEYUP:
-        if (const KeyCode key = ToKey(event.key.keysym.sym); key != KeyCode::None)
+        isCommand = event.type == SDL_KEYDOWN && (event.key.keysym.mod & KMOD_CTRL) != 0 &&
+                    (event.key.keysym.mod & KMOD_ALT) == 0; // with both, some layouts write
+        if (const KeyCode key = ToKey(event.key.keysym); key != KeyCode::None)
         {
             if (event.type == SDL_KEYDOWN)
             {
@@ -181,7 +193,10 @@ void WindowInput::Feed(const SDL_Event& event, int width, int height, float pixe
         Input::ComposeText(event.edit.text);
         break;
     case SDL_TEXTINPUT:
-        Input::TypeText(event.text.text);
+        if (!std::exchange(isCommand, false))
+        {
+            Input::TypeText(event.text.text);
+        }
         break;
     case SDL_WINDOWEVENT:
         if (event.window.event == SDL_WINDOWEVENT_FOCUS_LOST)

@@ -28,6 +28,7 @@ std::vector<InterfaceCamera*> cameras; // that are on
 struct State
 {
     std::vector<Pointer> pointers;
+    std::set<int> keysHeld;
     Pointer* current = nullptr;
     Ref<Node> hovered;
     Ref<Node> selected;
@@ -180,7 +181,7 @@ void PressKey(KeyCode key)
     else if (key == KeyCode::Tab || (isReturn && isNothingSelected))
     {
         Input::SetScheme(Input::Scheme::Controller);
-        Node* const next = KeyFocus::FindNext(selected.Get(), Input::IsKeyHeld(KeyCode::LeftShift));
+        Node* const next = KeyFocus::FindNext(selected.Get(), InterfaceCamera::IsKeyHeld(KeyCode::LeftShift));
         InterfaceCamera::Select(next);
         KeyFocus::Mark(next);
     }
@@ -224,6 +225,7 @@ void Handle(const Input::Happening& happening)
         Send(state.hovered.Get(), &PointerTarget::OnScroll, "OnScroll", happening.amount);
         break;
     case Kind::KeyDown:
+        state.keysHeld.insert(happening.number);
         PressKey(static_cast<KeyCode>(happening.number));
         break;
     case Kind::Text:
@@ -233,10 +235,12 @@ void Handle(const Input::Happening& happening)
         Send<const std::string&>(state.selected.Get(), &PointerTarget::OnComposition, "OnComposition",
                                  happening.text);
         break;
+    case Kind::KeyUp:
+        state.keysHeld.erase(happening.number);
+        break;
     case Kind::PointerMove:
     case Kind::ButtonDown:
     case Kind::ButtonUp:
-    case Kind::KeyUp:
         break;
     }
     state.current = nullptr;
@@ -376,6 +380,11 @@ void InterfaceCamera::Select(Node* node)
     KeyFocus::Mark(nullptr);
     Send(before, &PointerTarget::OnSelect, "OnSelect", false);
     Send(state.selected.Get(), &PointerTarget::OnSelect, "OnSelect", true);
+}
+
+bool InterfaceCamera::IsKeyHeld(KeyCode key)
+{
+    return state.keysHeld.contains(static_cast<int>(key));
 }
 
 void InterfaceCamera::OnEnabled()

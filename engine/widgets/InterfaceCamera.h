@@ -6,6 +6,7 @@ namespace Engine
 {
 
 class Camera;
+enum class KeyCode : int;
 
 /// Beside the camera that shows an interface: takes touches, keys and the wheel to the topmost node under
 /// them. What a widget takes doesn't reach the scene.
@@ -38,6 +39,9 @@ public:
 
     /// Told of whatever is about to be clicked, with a pointer or a key.
     static inline std::function<void(Node&)> clicking;
+
+    /// As it was when the key whose event is being handled went down: a long frame has many of them.
+    static bool IsKeyHeld(KeyCode key);
 
     /// Gets keys and text.
     static Node* GetSelected();

@@ -180,7 +180,8 @@ void TextInput::OnDoubleClick()
 /// Control with a letter. False: it means nothing here.
 bool TextInput::EditByKey(KeyCode key)
 {
-    if (!Input::IsKeyHeld(KeyCode::LeftControl) && !Input::IsKeyHeld(KeyCode::RightControl))
+    if (!InterfaceCamera::IsKeyHeld(KeyCode::LeftControl) &&
+        !InterfaceCamera::IsKeyHeld(KeyCode::RightControl))
     {
         return false;
     }
@@ -210,7 +211,8 @@ void TextInput::MoveCursor(KeyCode key)
     {
         NextLetter(value, next);
     }
-    const bool isSelecting = Input::IsKeyHeld(KeyCode::LeftShift) || Input::IsKeyHeld(KeyCode::RightShift);
+    const bool isSelecting =
+        InterfaceCamera::IsKeyHeld(KeyCode::LeftShift) || InterfaceCamera::IsKeyHeld(KeyCode::RightShift);
     const bool leavesSelection = HasSelection() && !isSelecting;
     switch (key)
     {

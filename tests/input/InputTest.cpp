@@ -139,6 +139,45 @@ TEST_F(InputTest, AWindowsMouseIsAFingerAndItsKeysHaveTheirNumbers)
     Input::SetScheme(Input::Scheme::Touch);
 }
 
+TEST_F(InputTest, CommandsStandWhereTheyDoOnOtherKeyboardsAndWriteNothing)
+{
+    struct Case
+    {
+        SDL_Keycode letter;
+        SDL_Scancode place;
+        int modifiers;
+        KeyCode key;
+        const char* text;
+    };
+    const Case cases[]{
+        {0x43c, SDL_SCANCODE_V, KMOD_LCTRL, KeyCode::V, ""}, // Russian
+        {0x43c, SDL_SCANCODE_V, 0, KeyCode::V, "\u043c"},
+        {'a', SDL_SCANCODE_Q, KMOD_RCTRL, KeyCode::A, ""},                             // French
+        {'q', SDL_SCANCODE_Q, KMOD_LCTRL | KMOD_RALT, static_cast<KeyCode>('q'), "@"}, // German
+    };
+    for (const Case& one : cases)
+    {
+        SDL_Event event{};
+        event.type = SDL_KEYDOWN;
+        event.key.keysym = {one.place, one.letter, static_cast<Uint16>(one.modifiers), 0};
+        WindowInput::Feed(event, 640, 360);
+        SDL_Event text{};
+        text.type = SDL_TEXTINPUT;
+        std::strcpy(text.text.text, *one.text != 0 ? one.text : "x");
+        WindowInput::Feed(text, 640, 360);
+        event.type = SDL_KEYUP;
+        WindowInput::Feed(event, 640, 360);
+        Step();
+        EXPECT_TRUE(Input::WentKeyDown(one.key)) << one.letter;
+        std::string written;
+        for (const Input::Happening& happening : Input::GetHappenings())
+        {
+            written += happening.text;
+        }
+        EXPECT_EQ(written, one.text) << one.letter;
+    }
+}
+
 TEST_F(InputTest, AWindowsMouseMovesDragsAndPressesItsOtherButtons)
 {
     SDL_Event event{};
