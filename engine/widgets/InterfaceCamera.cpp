@@ -3,6 +3,7 @@
 #include "engine/core/Guard.h"
 #include "engine/core/Text.h"
 #include "engine/graphics/Camera.h"
+#include "engine/graphics/Display.h"
 #include "engine/input/Input.h"
 #include "engine/scene/Call.h"
 #include "engine/scene/Node.h"
@@ -110,7 +111,7 @@ void Move(Pointer& pointer, Vector2 position)
     }
     if (!pointer.isDragging)
     {
-        if (glm::distance(position, pointer.start) < InterfaceCamera::dragThreshold)
+        if (glm::distance(position, pointer.start) < InterfaceCamera::GetDragThreshold())
         {
             return;
         }
@@ -362,6 +363,11 @@ Node* InterfaceCamera::FindTopmost(Vector2 screenPoint, const Node* dragged)
         }
     }
     return top != nullptr ? &top->GetNode() : nullptr;
+}
+
+float InterfaceCamera::GetDragThreshold()
+{
+    return std::max(10.0f, static_cast<float>(Display::GetHeight()) / 72);
 }
 
 Node* InterfaceCamera::GetSelected()

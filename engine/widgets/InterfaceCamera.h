@@ -55,8 +55,8 @@ public:
     static Vector2 ToLocal(const Node& node, Vector2 screenPoint);
     static Vector2 ToScreen(const Node& node, Vector2 localPoint);
 
-    /// Pixels that a finger may tremble before it drags.
-    static inline float dragThreshold = 10;
+    /// Pixels that a finger may tremble before it drags: as far to the eye on any screen.
+    static float GetDragThreshold();
 
 private:
     void OnEnabled() override;
