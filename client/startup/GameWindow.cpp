@@ -75,6 +75,7 @@ void GameWindow::Read()
     {
         return;
     }
+    Engine::WindowInput::UpdateKeyboard(Display::GetHeight(), Display::GetPixelsPerUnit());
     SDL_Event event;
     while (SDL_PollEvent(&event) != 0)
     {
@@ -95,7 +96,6 @@ void GameWindow::Read()
                                   Display::GetPixelsPerUnit());
     }
     TellWhetherAway();
-    Engine::WindowInput::UpdateKeyboard();
     Display::FollowWindow();
 }
 

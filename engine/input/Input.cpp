@@ -27,6 +27,8 @@ struct State
     uint32_t buttonsReleased = 0;
     Input::Scheme scheme = Input::Scheme::Touch;
     bool isTextWanted = false;
+    bool isTextLeft = false;
+    Rect textPlace;
 };
 State state;
 
@@ -294,7 +296,23 @@ void Input::TakeKey(KeyCode key)
 
 void Input::WantText(bool wanted)
 {
+    state.isTextLeft |= state.isTextWanted && !wanted;
     state.isTextWanted = wanted;
+}
+
+bool Input::TakeTextLeft()
+{
+    return std::exchange(state.isTextLeft, false);
+}
+
+void Input::SetTextPlace(const Rect& place)
+{
+    state.textPlace = place;
+}
+
+const Rect& Input::GetTextPlace()
+{
+    return state.textPlace;
 }
 
 bool Input::IsTextWanted()

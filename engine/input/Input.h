@@ -101,9 +101,15 @@ public:
     /// A key that a widget has used went down for nobody after it.
     static void TakeKey(KeyCode key);
 
-    /// Whether a text field waits for text: phones then show their keyboard.
+    /// Whether a text field waits for text: phones then show their keyboard. One that is no longer wanted
+    /// ends what an input method has in hand, also where the next field wants text at once.
     static void WantText(bool wanted);
     static bool IsTextWanted();
+    /// Since the last call, a field that waited for text was left.
+    static bool TakeTextLeft();
+    /// Where the caret stands, in pixels from the lower left: an input method shows its choices there.
+    static void SetTextPlace(const Rect& place);
+    static const Rect& GetTextPlace();
 
     /// Ends everything that is down, for a window that lost its focus: what is released elsewhere is never
     /// reported.

@@ -210,18 +210,28 @@ void WindowInput::Feed(const SDL_Event& event, int width, int height, float pixe
     }
 }
 
-void WindowInput::UpdateKeyboard()
+void WindowInput::UpdateKeyboard(int height, float pixelsPerUnit)
 {
-    if (Input::IsTextWanted() != (SDL_IsTextInputActive() == SDL_TRUE))
+    const bool wasLeft = Input::TakeTextLeft();
+    if (SDL_IsTextInputActive() == SDL_TRUE && (wasLeft || !Input::IsTextWanted()))
     {
-        if (Input::IsTextWanted())
-        {
-            SDL_StartTextInput();
-        }
-        else
-        {
-            SDL_StopTextInput();
-        }
+        SDL_StopTextInput();
+    }
+    if (!Input::IsTextWanted())
+    {
+        return;
+    }
+    static Rect shown;
+    if (const Rect& place = Input::GetTextPlace(); std::exchange(shown, place) != place)
+    {
+        const auto toUnits = [=](float pixels) { return static_cast<int>(pixels / pixelsPerUnit); };
+        const SDL_Rect caret{toUnits(place.x), toUnits(static_cast<float>(height) - place.y - place.height),
+                             toUnits(place.width), toUnits(place.height)};
+        SDL_SetTextInputRect(&caret);
+    }
+    if (SDL_IsTextInputActive() == SDL_FALSE)
+    {
+        SDL_StartTextInput();
     }
 }
 

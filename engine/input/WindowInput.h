@@ -11,8 +11,8 @@ class WindowInput
 {
 public:
     static void Feed(const SDL_Event& event, int width, int height, float pixelsPerUnit = 1);
-    /// Once a frame: shows or hides the device's keyboard as text fields want it.
-    static void UpdateKeyboard();
+    /// Once a frame, before its events: shows or hides the device's keyboard as text fields want it.
+    static void UpdateKeyboard(int height, float pixelsPerUnit = 1);
 };
 
 } // namespace Engine

@@ -68,6 +68,14 @@ void TextInput::OnDisabled()
     }
 }
 
+void TextInput::OnApplicationFocus(bool isFocused)
+{
+    if (!isFocused)
+    {
+        EndComposition();
+    }
+}
+
 void TextInput::SetValue(std::string newValue)
 {
     const size_t end = newValue.size();
@@ -109,8 +117,8 @@ void TextInput::SetSelected(bool selected)
 
 void TextInput::OnSelect(bool selected)
 {
+    EndComposition();
     isSelected = selected;
-    composition.clear();
     blink = 0;
     mark = cursor;
     Input::WantText(selected);
@@ -119,6 +127,17 @@ void TextInput::OnSelect(bool selected)
         SaveValue();
     }
     Show();
+}
+
+/// What an input method was putting together stays as it stands.
+void TextInput::EndComposition()
+{
+    if (!composition.empty())
+    {
+        OnText(std::exchange(composition, {}));
+        Input::WantText(false); // or it would come again
+        Input::WantText(isSelected);
+    }
 }
 
 void TextInput::OnComposition(const std::string& text)
@@ -385,6 +404,12 @@ void TextInput::OnFrame()
     {
         blink += Time::UnscaledDelta();
         caret->Get<Label>()->SetAlpha(std::fmod(blink, 1.0f) < 0.5f ? 1.0f : 0.0f);
+        const Node& line = *caret->GetParent();
+        const Rect sides = line.Get<Label>()->GetSides();
+        const float x = caret->GetLocalPosition().x;
+        const Vector2 foot = InterfaceCamera::ToScreen(line, {x, sides.y});
+        const Vector2 head = InterfaceCamera::ToScreen(line, {x, sides.y + sides.height});
+        Input::SetTextPlace({foot.x, foot.y, 1, head.y - foot.y});
     }
 }
 

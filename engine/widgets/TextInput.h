@@ -53,8 +53,10 @@ private:
     void OnStarted() override;
     void OnFrame() override;
     void OnDisabled() override;
+    void OnApplicationFocus(bool isFocused) override;
 
     void Change(std::string newValue, size_t newCursor);
+    void EndComposition();
     bool EditByKey(KeyCode key);
     void MoveCursor(KeyCode key);
     bool HasSelection() const { return mark != cursor; }

@@ -119,6 +119,16 @@ TEST_F(Window, TellsTheGameWhatHappensInIt)
         GameWindow::Read();
         EXPECT_EQ(SDL_IsTextInputActive() == SDL_TRUE, isWanted);
     }
+    Input::WantText(true);
+    GameWindow::Read();
+    Input::WantText(false); // the field is left and chosen again within a frame
+    Input::WantText(true);
+    event = {};
+    event.type = SDL_TEXTEDITING;
+    std::strcpy(event.edit.text, "rest");
+    Send(event);
+    EXPECT_FALSE(HasHappened(Kind::Composition, "rest")) << "it belongs to the field that was left";
+    Input::WantText(false);
 
     event = {};
     event.type = SDL_FINGERDOWN;
