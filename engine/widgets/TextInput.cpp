@@ -25,6 +25,29 @@ size_t CountLetters(std::string_view text)
     return count;
 }
 
+/// Breaks and tabs between words are a space on a single line.
+std::string ToLine(std::string_view text)
+{
+    std::string line;
+    bool isBroken = false;
+    for (const char letter : text)
+    {
+        if (letter >= '\t' && letter <= '\r')
+        {
+            isBroken = true;
+        }
+        else if (static_cast<unsigned char>(letter) >= ' ' && !(isBroken && letter == ' '))
+        {
+            if (std::exchange(isBroken, false) && !line.empty() && line.back() != ' ')
+            {
+                line += ' ';
+            }
+            line += letter;
+        }
+    }
+    return line;
+}
+
 } // namespace
 
 Label* TextInput::GetLabel() const
@@ -118,6 +141,11 @@ void TextInput::SetSelected(bool selected)
 void TextInput::OnSelect(bool selected)
 {
     EndComposition();
+    const auto* const pointer = InterfaceCamera::GetCurrent();
+    if (selected && pointer != nullptr && pointer->pressed == &GetNode())
+    {
+        PointCursor(); // before a long line moves
+    }
     isSelected = selected;
     blink = 0;
     mark = cursor;
@@ -140,6 +168,11 @@ void TextInput::EndComposition()
     }
 }
 
+std::string TextInput::GetWritten() const
+{
+    return std::string(value).insert(cursor, composition);
+}
+
 void TextInput::OnComposition(const std::string& text)
 {
     composition = text;
@@ -149,8 +182,7 @@ void TextInput::OnComposition(const std::string& text)
 void TextInput::OnText(const std::string& text)
 {
     composition.clear();
-    std::string added = validate ? validate(text) : text;
-    std::erase_if(added, [](char letter) { return static_cast<unsigned char>(letter) < ' '; });
+    std::string added = ToLine(validate ? validate(text) : text);
     if (characterLimit > 0)
     {
         const size_t present = CountLetters(value) - CountLetters(GetSelection());
@@ -194,6 +226,47 @@ void TextInput::OnDoubleClick()
     mark = 0;
     cursor = value.size();
     Show();
+}
+
+void TextInput::OnPress(bool isPressed)
+{
+    if (isPressed)
+    {
+        PointCursor();
+        mark = cursor;
+        Show();
+    }
+}
+
+void TextInput::OnDrag(Vector2)
+{
+    InterfaceCamera::CancelClick(); // or soon after another one it would select all
+    PointCursor();
+    Show();
+}
+
+/// Before the letter that begins nearest to the pointer.
+void TextInput::PointCursor()
+{
+    const Label* const shown = GetLabel();
+    if (shown == nullptr)
+    {
+        return;
+    }
+    const Vector2 pointer = InterfaceCamera::GetCurrent()->position;
+    const float x = InterfaceCamera::ToLocal(shown->GetNode(), pointer).x - shown->GetSides().x;
+    const auto places = shown->GetCharacterPlaces().positions;
+    size_t letters = CountLetters(GetWritten().substr(0, firstShown));
+    for (size_t i = 1; i < places.size() && (places[i - 1].x + places[i].x) / 2 < x; ++i)
+    {
+        ++letters;
+    }
+    EndComposition();
+    blink = 0;
+    for (cursor = 0; letters > 0 && cursor < value.size(); --letters)
+    {
+        NextLetter(value, cursor);
+    }
 }
 
 /// Control with a letter. False: it means nothing here.
@@ -301,17 +374,15 @@ void TextInput::Show()
 
 void TextInput::ShowText(Label& shown)
 {
-    std::string text = value;
-    text.insert(cursor, composition);
+    const std::string text = GetWritten();
     const bool isHint = text.empty();
     shown.SetColor(isHint ? hintColor : textColor);
+    const size_t before = std::exchange(firstShown, 0);
     if (isHint)
     {
         shown.SetText(hint);
         return;
     }
-    // The part around the cursor, where the whole has no room.
-    firstShown = isSelected ? std::min(firstShown, cursor) : 0;
     const auto fits = [&](size_t begin, size_t end)
     {
         const std::string_view part = std::string_view(text).substr(begin, end - begin);
@@ -319,12 +390,12 @@ void TextInput::ShowText(Label& shown)
                                                        : std::string(part));
         return room <= 0 || shown.GetWidth() <= room;
     };
-    if (fits(firstShown, text.size()))
+    if (fits(0, text.size()))
     {
         return;
     }
     std::vector<size_t> places; // where a letter begins, and the end
-    for (size_t place = firstShown; place < text.size(); NextLetter(text, place))
+    for (size_t place = 0; place < text.size(); NextLetter(text, place))
     {
         places.push_back(place);
     }
@@ -332,8 +403,11 @@ void TextInput::ShowText(Label& shown)
     auto first = places.begin();
     if (isSelected)
     {
+        // It stays where it was while the cursor is in sight, and as long as its end fills the field.
         const auto last = std::ranges::lower_bound(places, cursor + composition.size());
-        first = std::partition_point(first, last, [&](size_t begin) { return !fits(begin, text.size()); });
+        const auto stays = std::prev(std::ranges::upper_bound(places, std::min(before, cursor)));
+        first = std::partition_point(first, stays, [&](size_t begin) { return !fits(begin, text.size()); });
+        first = std::partition_point(first, last, [&](size_t begin) { return !fits(begin, *last); });
         firstShown = *first;
     }
     const auto tooLong =
@@ -363,15 +437,17 @@ void TextInput::ShowCaret(Label& shown)
     line.SetColor(textColor);
     line.SetDepth(shown.GetDepth() + 1);
     const Rect sides = shown.GetSides();
-    std::string text = value.substr(0, cursor) + composition;
-    const std::string_view before = std::string_view(text).substr(std::min(firstShown, text.size()));
+    const std::string text = GetWritten();
     const auto places = shown.GetCharacterPlaces().positions;
-    const auto findX = [&](size_t letters)
-    { return places.empty() ? sides.x : sides.x + places[std::min(letters, places.size() - 1)].x; };
-    const float x = findX(CountLetters(before));
+    const auto findX = [&](size_t place)
+    {
+        const size_t letters =
+            CountLetters(std::string_view(text).substr(firstShown, std::max(place, firstShown) - firstShown));
+        return places.empty() ? sides.x : sides.x + places[std::min(letters, places.size() - 1)].x;
+    };
+    const float x = findX(cursor + composition.size());
     caret->SetLocalPosition({x, sides.y + sides.height / 2, 0});
-    const size_t markShown = std::max(mark, firstShown) - firstShown;
-    ShowSelection(shown, x, findX(CountLetters(std::string_view(value).substr(firstShown, markShown))));
+    ShowSelection(shown, x, findX(mark));
 }
 
 void TextInput::ShowSelection(const Label& shown, float from, float to)

@@ -47,6 +47,8 @@ public:
     void OnComposition(const std::string& text) override;
     void OnKey(KeyCode key) override;
     void OnDoubleClick() override;
+    void OnPress(bool isPressed) override;
+    void OnDrag(Vector2 delta) override;
 
 private:
     void OnCreated() override;
@@ -57,6 +59,8 @@ private:
 
     void Change(std::string newValue, size_t newCursor);
     void EndComposition();
+    std::string GetWritten() const;
+    void PointCursor();
     bool EditByKey(KeyCode key);
     void MoveCursor(KeyCode key);
     bool HasSelection() const { return mark != cursor; }
@@ -72,7 +76,7 @@ private:
     std::string composition; // shown at the cursor, not yet part of the value
     size_t cursor = 0;       // in bytes
     size_t mark = 0;         // what is between the two is selected
-    size_t firstShown = 0;
+    size_t firstShown = 0;   // of what is written, composition and all
     Color textColor;
     int room = 0; // the label's width at the start
     Link<Node> caret;
