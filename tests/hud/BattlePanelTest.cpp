@@ -513,7 +513,7 @@ TEST_F(BattlePanel, SpeedAndAutomaticFightingAreKeptForTheNextBattle)
     EXPECT_EQ(battle.GetClock().timeScale, chosen);
 }
 
-TEST_F(BattlePanel, ReturnGoesOnFromTheSettings)
+TEST_F(BattlePanel, ReturnGoesOnFromTheSettingsAndNeverToThem)
 {
     Fight(10002);
     const auto press = [this](Engine::KeyCode key)
@@ -523,6 +523,13 @@ TEST_F(BattlePanel, ReturnGoesOnFromTheSettings)
         Engine::Input::ReleaseKey(key);
         Step(5);
     };
+    const auto pressTwice = [&]
+    {
+        press(Engine::KeyCode::Return);
+        press(Engine::KeyCode::Return);
+        EXPECT_FALSE(IsShown("BattleSettingPanel"));
+    };
+    pressTwice();
     press(Engine::KeyCode::Escape);
     ASSERT_TRUE(IsShown("BattleSettingPanel"));
     const float used = Services::battle->GetClock().used;
@@ -532,6 +539,7 @@ TEST_F(BattlePanel, ReturnGoesOnFromTheSettings)
     EXPECT_FALSE(IsShown("BattleSettingPanel"));
     Step(50);
     EXPECT_GT(Services::battle->GetClock().used, used);
+    pressTwice();
 }
 
 TEST_F(BattlePanel, ASkillsPictureFliesFromItsButtonToTheBarOfTheBoss)

@@ -6,6 +6,7 @@ local isDim = false
 local isChoosing = false
 local cross -- that is listened to
 local followed, hasFought -- the interface whose buttons keep their places, and whether its first fight has begun
+local skills -- the grid that they stand in
 
 local function cover(alpha)
     local battle = TavDaemon.Daemon.BattleManager
@@ -44,7 +45,8 @@ end
 local function followGrid(ui)
     if ui ~= followed then
         followed, hasFought = ui, false
-        keepPlaces(ui.gameObject:Find("Skills/Skill_Grid"):GetComponent(Grid))
+        skills = ui.gameObject:Find("Skills/Skill_Grid"):GetComponent(Grid)
+        keepPlaces(skills)
     end
     hasFought = hasFought or Managers.BattleManagerClient.CurrentState == TavGamePlay.BattleStates.CheckPointBattle
 end
@@ -64,11 +66,20 @@ local function showCross(isOn)
     node:SetActive(isOn)
 end
 
+-- The first skill is selected where nothing is: else Return begins with the first of all buttons, that of the settings.
+local function holdSelection()
+    local selected = InterfaceCamera.selectedObject
+    if not (selected and selected.activeInHierarchy) and skills.gameObject.activeInHierarchy then
+        InterfaceCamera.selectedObject = skills:GetChildList()[1]
+    end
+end
+
 local function follow()
     local battle = Managers.BattleManager
     local ui = battle.BattleUI
     if IsAlive(ui) then
         followGrid(ui)
+        holdSelection()
     end
     -- Who knows how it works sees no hint, and no cross.
     local isHinted = battle.IsChoosingTarget and IsAlive(ui) and ui.SkillHintContainer.alpha > 0
