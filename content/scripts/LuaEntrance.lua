@@ -49,10 +49,10 @@ end
 
 EachFrame = newBeat()
 
-local now = 0 -- seconds of frames, also while the game stands still
+EachFrame.now = 0 -- seconds of frames, also while the game stands still
 
 function Update(dt, unscaledDt)
-    now = now + unscaledDt
+    EachFrame.now = EachFrame.now + unscaledDt
     EachFrame:Run(dt, unscaledDt)
 end
 
@@ -64,6 +64,8 @@ function FixedUpdate() end
 --
 -- OnBackKey is what the device's back key does there: the panel's own way out, or nothing where the player has to choose. A panel
 -- without it closes. A tip that is only part of what lies below it returns false: then that is asked.
+--
+-- ComesUnasked is for those that open by themselves while the player presses something else: see View:OnClick.
 local panels = {}
 local views = {}
 
@@ -101,7 +103,7 @@ local function closeByTapBeside(name, view)
     local veil = view.node:Find("Veil")
     if veil and view.node:Find("Close") and not panel(name).OnBackKey then
         EventListener.Get(veil).onClick:Add(function()
-            if now - view.shownAt >= DOUBLE_TAP then
+            if EachFrame.now - view.shownAt >= DOUBLE_TAP then
                 view:Close()
             end
         end)
@@ -114,7 +116,10 @@ function ShowPanelByName(name, node, isNew, parameters)
         call(name, "OnNew", views[name], name)
         closeByTapBeside(name, views[name])
     end
-    views[name].shownAt = now
+    views[name].shownAt = EachFrame.now
+    if panel(name).ComesUnasked then
+        require("ui.View").Guard(name)
+    end
     call(name, "OnShow", views[name], parameters)
 end
 
@@ -136,12 +141,15 @@ function UnloadPanelByName(name)
 end
 
 function OnClosePanelByDevice(name)
-    if not call(name, "OnBackKey", views[name]) then
+    if require("ui.View").IsMeant(name) and not call(name, "OnBackKey", views[name]) then
         UIManager.BackUIPanel()
     end
 end
 
 function AnswerBackKey(name) -- of a tip
+    if not require("ui.View").IsMeant(name) then
+        return true
+    end
     local isTold, answer = call(name, "OnBackKey", views[name])
     if not isTold then
         UIManager.CloseTipPanel(name)

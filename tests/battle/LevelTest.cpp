@@ -40,6 +40,8 @@
 #include "engine/animation/Animator.h"
 #include "engine/core/Text.h"
 #include "engine/input/Input.h"
+#include "engine/widgets/InterfaceCamera.h"
+#include "engine/widgets/KeyFocus.h"
 #include "engine/widgets/Label.h"
 #include "tests/battle/LevelSession.h"
 #include "tools/server/Accounts.h"
@@ -212,6 +214,77 @@ TEST_F(Levels, ThatBringThePlayerALevelSaySo)
         Step(50);
         EXPECT_FALSE(IsShown("PlayerLevelUpPanel")) << "it is told once";
         Run("DataCenterManager.GetInstance():UpdateUserDataByKey('trials', {})"); // it pays again
+    }
+}
+
+/// Who taps skills, or reads on with a key, doesn't lose what he has won; a moment later each way leads on.
+TEST_F(Levels, WhatIsPressedAsTheyEndWasMeantForTheFight)
+{
+    const auto tap = [this]
+    {
+        const Engine::Node& button = *Engine::KeyFocus::FindDefault();
+        const Engine::Vector2 place = Engine::InterfaceCamera::ToScreen(button, {0, 0});
+        Engine::Input::PressTouch(0, place);
+        Step();
+        Engine::Input::ReleaseTouch(0, place);
+    };
+    const auto pressReturn = [this]
+    {
+        Engine::Input::PressKey(Engine::KeyCode::Return);
+        Step();
+        Engine::Input::ReleaseKey(Engine::KeyCode::Return);
+    };
+    const auto goBack = [] { Client::UIManager::ClosePanelByDevice(); };
+    Enter();
+    const auto press = [&](const char* panel, const std::function<void()>& act)
+    {
+        Step(5);
+        act();
+        Step(5);
+        EXPECT_TRUE(IsShown(panel)) << panel;
+        Step(20);
+        act();
+        EXPECT_TRUE(StepFor(30, [&] { return !IsShown(panel); })) << panel;
+    };
+    struct Case
+    {
+        int level;
+        const char* panel;
+        std::function<void()> act;
+        bool hasRisen = false;
+    };
+    for (const auto& [level, panel, act, hasRisen] :
+         std::vector<Case>{{10004, "BattleVictoryPanel", tap},
+                           {10004, "BattleVictoryPanel", pressReturn, true},
+                           {10004, "BattleVictoryPanel", goBack, true},
+                           {20101, "GeneralBattleVictoryPanel", tap},
+                           {20101, "GeneralBattleVictoryPanel", pressReturn},
+                           {20101, "GeneralBattleVictoryPanel", goBack},
+                           {10004, "BattleDefeatPanel", tap},
+                           {10004, "BattleDefeatPanel", goBack}})
+    {
+        BeginAgain(level);
+        ASSERT_TRUE(StepFor(60, IsFighting));
+        if (panel == std::string("BattleDefeatPanel"))
+        {
+            Services::clientBattleManager->BattleTimeOut();
+        }
+        Client::DataCenterManager::GetInstance().IsPlayerLevelUp = hasRisen;
+        ASSERT_TRUE(Play({panel}));
+        if (hasRisen)
+        {
+            ASSERT_TRUE(StepFor(5, [] { return IsShown("PlayerLevelUpPanel"); }));
+            press("PlayerLevelUpPanel", act);
+            EXPECT_TRUE(IsShown(panel)) << "one press has closed both";
+            act();
+            ASSERT_TRUE(StepFor(30, IsAtHome));
+        }
+        else
+        {
+            press(panel, act);
+        }
+        Leave();
+        ASSERT_TRUE(StepFor(30, IsAtHome));
     }
 }
 
@@ -450,6 +523,7 @@ TEST_F(Levels, ThatTeachPayOnceEverythingIsDone)
         }
         server.TakeRequests();
         ASSERT_TRUE(Play({"TeacherEndBattle"}));
+        Step(5); // the server hears of it
         EXPECT_EQ(find("Won")->IsActive(), isDone);
         EXPECT_EQ(find("Lost")->IsActive(), !isDone);
         EXPECT_EQ(TakeResult("endTrial").IsNull(), !isDone);

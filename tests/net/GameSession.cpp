@@ -139,6 +139,7 @@ bool GameSession::StepUntilShown(const std::string& panel)
 
 void GameSession::Press(const std::string& panel, const char* button)
 {
+    Run("EachFrame.now = EachFrame.now + 1"); // he has seen it: a panel that comes by itself is deaf at first
     Engine::EventListener::Get(*UIManager::state.InstantiatedPanelDic.at(panel)->FindChild(button)).OnClick();
 }
 

@@ -1,7 +1,7 @@
 -- The player's hero has fallen before the alliance's boss. He may come again, or leave it to others.
 local View = require("ui.View")
 
-local AllianceBossPlayerDeadPanel = {}
+local AllianceBossPlayerDeadPanel = { ComesUnasked = true }
 
 local function close()
     UIManager.CloseTipPanel("AllianceBossPlayerDeadPanel")

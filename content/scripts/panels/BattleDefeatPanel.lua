@@ -2,6 +2,7 @@
 local Defeat = require("ui.Defeat")
 
 return {
+    ComesUnasked = true,
     OnNew = Defeat.Prepare,
     OnShow = function(view)
         Defeat.Show(view)

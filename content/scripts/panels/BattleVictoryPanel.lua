@@ -3,7 +3,7 @@ local Account = require("ui.Account")
 local Battle = require("ui.Battle")
 local View = require("ui.View")
 
-local BattleVictoryPanel = {}
+local BattleVictoryPanel = { ComesUnasked = true }
 
 function BattleVictoryPanel.OnNew(view)
     Battle.PrepareWaysOn(view)

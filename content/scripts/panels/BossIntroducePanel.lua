@@ -1,7 +1,7 @@
 -- A boss has come, and the fight waits until he is introduced. Parameters: his id, and false when the player only looks him up.
 local Enemies = require("ui.Enemies")
 
-local BossIntroducePanel = {}
+local BossIntroducePanel = { ComesUnasked = true }
 
 local LEAST = 3 -- seconds, or until a tap
 

@@ -4,7 +4,7 @@ local Ahead = require("ui.Ahead")
 local Known = require("ui.Known")
 local View = require("ui.View")
 
-local PlayerLevelUpPanel = {}
+local PlayerLevelUpPanel = { ComesUnasked = true }
 
 function PlayerLevelUpPanel.OnNew(view)
     view:OnClick("Card", function()

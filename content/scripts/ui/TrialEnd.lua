@@ -18,7 +18,7 @@ end
 
 return function(describe, goOn)
     local leave = Battle.Leave
-    local TrialEnd = { OnBackKey = leave }
+    local TrialEnd = { ComesUnasked = true, OnBackKey = leave }
 
     function TrialEnd.OnNew(view)
         Defeat.Prepare(view)

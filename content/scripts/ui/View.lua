@@ -3,6 +3,9 @@ local View = {}
 View.__index = View
 
 local NEXT = 18 -- between neighbours in a line
+local GUARDED = 0.5 -- seconds
+
+local cameAt = {} -- of panels that came by themselves, by name
 
 function View.Of(node, panel)
     return setmetatable({ node = node, panel = panel or node.name }, View)
@@ -140,9 +143,22 @@ function View:Reveal(path, number)
     scroll.position = Vector2(0, isSeen and 0 or depthOf(number) / length)
 end
 
+-- What is pressed just as a panel comes by itself was meant for what it covers.
+function View.Guard(panel)
+    cameAt[panel] = EachFrame.now
+end
+
+function View.IsMeant(panel)
+    return cameAt[panel] == nil or EachFrame.now - cameAt[panel] >= GUARDED
+end
+
 -- For a new panel: what is added once stays.
 function View:OnClick(path, handler)
-    EventListener.Get(self:Node(path)).onClick:Add(handler)
+    EventListener.Get(self:Node(path)).onClick:Add(function(...)
+        if View.IsMeant(self.panel) then
+            handler(...)
+        end
+    end)
 end
 
 -- What the client tells, by an event's number or name in TavNotification.Events, for as long as the panel is there.
