@@ -1,6 +1,9 @@
 #include "client/publisher/standin/WebPagePanel.h"
+#include "client/publisher/standin/PluginStandIn.h"
 #include "client/publisher/standin/StandInPanel.h"
+#include "client/ui/panels/ConfirmCancelPanel.h"
 #include "engine/core/Text.h"
+#include "engine/input/Input.h"
 #include "engine/widgets/EventListener.h"
 #include "engine/widgets/Label.h"
 #include "engine/widgets/TextInput.h"
@@ -78,6 +81,34 @@ TEST_F(WebPages, AFormIsSentAsItIsFilledIn)
     Tap("News");
     Tap("Keep");
     EXPECT_EQ(sent, "1 who=Ann secret= side=r size=1 do=keep");
+}
+
+/// Such as the one whether the game may save a picture.
+TEST_F(WebPages, TheBackKeyAnswersTheQuestionOverOneFirst)
+{
+    Start();
+    panel = StandInPanel::Add("UI/WebPage")->Get<WebPagePanel>();
+    panel->GetNode().SetActive(true);
+    int closed = 0;
+    panel->closed = [&] { ++closed; };
+    PluginStandIn::PlayMessage("ShowAlertDialog",
+                               {Engine::Value::OfText("Title"), Engine::Value::OfText("Text"),
+                                Engine::Value::OfText("Yes"), Engine::Value::OfText("No")});
+    Step(20);
+    const auto isAsked = []
+    {
+        const auto& panels = Engine::Node::FindComponents<Client::ConfirmCancelPanel>();
+        return std::ranges::any_of(panels, [](const auto* each) { return each->GetNode().IsActive(); });
+    };
+    for (const int expected : {0, 1})
+    {
+        EXPECT_EQ(isAsked(), expected == 0);
+        Engine::Input::PressKey(Engine::KeyCode::Escape);
+        Step();
+        Engine::Input::ReleaseKey(Engine::KeyCode::Escape);
+        Step(20); // a second press in that time would be for leaving the game
+        EXPECT_EQ(closed, expected);
+    }
 }
 
 } // namespace

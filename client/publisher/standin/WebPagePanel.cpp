@@ -6,6 +6,7 @@
 #include "engine/graphics/Display.h"
 #include "engine/input/Input.h"
 #include "engine/widgets/EventListener.h"
+#include "engine/widgets/Gui.h"
 #include "engine/widgets/InterfaceCamera.h"
 #include "engine/widgets/Label.h"
 #include "engine/widgets/Panel.h"
@@ -30,7 +31,8 @@ Engine::Event<Node&>& ClickOn(Node& node)
 
 void WebPagePanel::OnFrame()
 {
-    if (closed && Engine::Input::WentKeyDown(Engine::KeyCode::Escape))
+    const bool isAsked = Engine::Gui::isCovered; // the question over it takes the key first
+    if (closed && !isAsked && Engine::Input::WentKeyDown(Engine::KeyCode::Escape))
     {
         Engine::Input::TakeKey(Engine::KeyCode::Escape); // the game below doesn't get it
         closed();

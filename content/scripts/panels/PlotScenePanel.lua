@@ -1,12 +1,10 @@
--- Whoever knows the tale already may go.
+-- Whoever knows the tale already may go, but only by the button: a key pressed by mistake would end it, and it counts as seen.
 local PlotScenePanel = {}
 
-function PlotScenePanel.OnBackKey()
-    require("ui.Plots").Leave()
-end
+function PlotScenePanel.OnBackKey() end
 
 function PlotScenePanel.OnNew(view)
-    view:OnClick("Skip", PlotScenePanel.OnBackKey)
+    view:OnClick("Skip", require("ui.Plots").Leave)
     -- Return reads on. Where nothing is selected it would choose the only button there is, and end the tale.
     local function hold()
         if not IsAlive(view.node) then
