@@ -11,6 +11,7 @@
 #include "engine/input/KeyCode.h"
 #include "engine/scene/Node.h"
 #include "engine/widgets/EventListener.h"
+#include "engine/widgets/InterfaceCamera.h"
 #include "engine/widgets/Label.h"
 #include "tests/net/GameSession.h"
 
@@ -150,6 +151,27 @@ TEST_F(Beginning, WhatAnArtifactDoesIsSaidWhenItShinesAndOnceInAFight)
     EXPECT_TRUE(isExplained());
     EXPECT_THAT(read("GuidePanel", "Says/Text"),
                 testing::StartsWith("Tap here: the Lantern of Morning is ready.\nHits all enemies"));
+    // While he aims, the words would lie over whom he aims at.
+    Run(R"(local battle = TavDaemon.Daemon.BattleManager
+        for _, hero in ipairs(battle.PlayerTeam) do
+            for _, skill in pairs(hero.Hero.Skills) do
+                if skill.Item.CanChooseTarget and not battle.IsChoosingTarget then
+                    battle:ReadyToChooseSkillTarget(hero, skill)
+                end
+            end
+        end)");
+    Step(2);
+    EXPECT_FALSE(IsShown("GuidePanel"));
+    Run("TavDaemon.Daemon.BattleManager:EndChooseSkillTarget(nil)");
+    Step(2);
+    EXPECT_TRUE(IsShown("GuidePanel"));
+    const Node& mark = *UIManager::state.InstantiatedPanelDic["GuidePanel"]->FindChild("Mark");
+    const Engine::Vector2 button = Engine::InterfaceCamera::ToScreen(mark, {0, 0});
+    Input::PressTouch(0, button);
+    Step();
+    Input::ReleaseTouch(0, button);
+    Step(2);
+    EXPECT_FALSE(IsShown("GuidePanel")) << "he has tapped there";
     EXPECT_FALSE(isExplained());
 }
 

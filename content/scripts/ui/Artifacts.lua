@@ -6,7 +6,8 @@ local Say = require("ui.View").Say
 
 local Artifacts = {}
 
-local LONGEST = 15 -- seconds
+local LONGEST = 6 -- seconds
+local AUTOMATIC = 2 -- of who uses the skills
 
 -- How many stars each has, by its number.
 function Artifacts.Stars()
@@ -47,46 +48,56 @@ end
 
 -- The first button that waits for a tap, and what to say of it.
 local function findButton(ui, soul)
-    local buttons, number = ui.ArtifactSkillContainer.gameObject:Find("Skill_Grid"), 0
     for id, skill in pairs(soul.Hero.Skills) do
-        local name = skill.IsReady and nameOf(id)
-        if name and number < buttons.childCount then
-            return buttons:GetChild(number),
+        local button, name = ui:GetArtifactSkillButton(id), skill.IsReady and nameOf(id)
+        if button and name then
+            return button.gameObject,
                 Say("guide_artifact", name) .. "\n" .. DescriptionFormatter.Instance:SkillDescFormat(soul.Hero, skill, skill.Item.Description)
         end
-        number = number + 1
     end
 end
 
-local shown -- for so many seconds
+local button, words -- of the one that is explained
+local isShown, left = false, 0 -- for so many seconds
 
-local function explain(_, unscaled)
+local function show(isOn)
+    if isOn and not isShown then
+        UIManager.ShowTipPanel("GuidePanel", { button, words })
+        Guides.Remember(Guides.ARTIFACT)
+    elseif isShown and not isOn then
+        UIManager.CloseTipPanel("GuidePanel")
+    end
+    isShown = isOn
+end
+
+-- The words wait while the player aims, and as long as his heroes do all by themselves.
+local function explain(seconds, unscaled)
     local battle, client = TavDaemon.Daemon.BattleManager, TavDaemon.Daemon.BattleManagerClient
     local ui, soul = battle.BattleUI, client.TeamSoulActor
     local isFight = battle.CurrentBattleType == TavGamePlay.BattleTypes.PVE and IsAlive(ui) and IsAlive(soul)
-    local isWaiting = isFight and client.CurrentState == TavGamePlay.BattleStates.CheckPointBattle
-    local button, words
-    if isWaiting then
+    local isFree = isFight and client.CurrentState == TavGamePlay.BattleStates.CheckPointBattle and client.CurrentOperationMode ~= AUTOMATIC
+        and not battle.IsChoosingTarget
+    if isFree and not IsAlive(button) then
         button, words = findButton(ui, soul)
     end
-    if button and not shown then
-        shown = 0
-        UIManager.ShowTipPanel("GuidePanel", { button, words })
-        Guides.Remember(Guides.ARTIFACT)
-    end
-    shown = shown and shown + unscaled
-    if not isFight or shown and (not button or shown > LONGEST) then
-        UIManager.CloseTipPanel("GuidePanel")
+    show(isFree and button ~= nil and left > 0)
+    if not isFight or left <= 0 then
         EachFrame:Remove(explain)
+    elseif isShown and seconds > 0 then -- a pause is no time to read
+        left = left - unscaled
     end
 end
 
 function Artifacts.Listen()
-    TavNotification.NotificationCenter.GetInstance():AddEventHandler("close_loading_panel", function()
+    local bus = TavNotification.NotificationCenter.GetInstance()
+    bus:AddEventHandler("skill_is_disable", function() -- one was used: it works once in a fight
+        left = 0
+    end)
+    bus:AddEventHandler("close_loading_panel", function()
         EachFrame:Remove(explain)
         if next(Artifacts.Stars()) and not Guides.IsDone(Guides.ARTIFACT) and not IsInGuide()
             and TavDaemon.Daemon.BattleManager.CurrentBattleType == TavGamePlay.BattleTypes.PVE then
-            shown = nil
+            button, isShown, left = nil, false, LONGEST
             EachFrame:Add(explain)
         end
     end)
