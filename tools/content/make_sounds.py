@@ -13,8 +13,8 @@ SIZE = 2048  # of the tables of one wave
 
 # How loud music is throughout, and the loudest tenth of a second of an effect, as a share of full scale. The game plays music
 # at half its volume, and several effects at once: together they stay clear of the top. Voices, where a game has them, belong
-# at 0.25, above both. The air of a battlefield is what is left when nothing else sounds.
-MUSIC, EFFECT, SIGNAL, HEAVY, AIR = 0.18, 0.14, 0.2, 0.24, 0.04
+# at 0.25, above both. A quake is heard over a whole fight; the air of a battlefield is what is left when nothing else sounds.
+MUSIC, EFFECT, SIGNAL, HEAVY, QUAKE, AIR = 0.18, 0.14, 0.2, 0.24, 0.38, 0.04
 TOP = 0.55  # no single sample of an effect is above it
 HEAVY_TOP = 0.75
 chance = random.Random()  # begins anew for each sound: none changes with another
@@ -441,11 +441,15 @@ def thud(track):
 
 
 def quake(track):
+    """The heaviest blow: it stays loud for as long as it takes to stand out of a fight."""
     thud(track)
     slide(track, 62, 30, 1.7, 1.1, HORN)
+    slide(track, 190, 70, 1.3, 0.7, HORN)
     track.noise(0, 1.8, 2.6, 0.93)
+    track.noise(0, 1.1, 1.5, 0.75)
     for i in range(16):  # what comes down again
         track.noise(0.35 + i * 0.075 + chance.uniform(0, 0.05), 0.1, 0.7 - i * 0.03, 0.6)
+    track.round_off(1.8)
 
 
 def crumble(track):
@@ -571,7 +575,8 @@ EFFECTS = {
     "Whoosh": lambda: effect(0.7, lambda t: (t.noise(0, 0.6, 1, 0.7), slide(t, 200, 700, 0.5, 0.15))),
     "Tick": lambda: effect(0.12, lambda t: slide(t, 1900, 1500, 0.05, 1, LUTE)),
 }
-BLOWS = {"Thud": lambda: effect(0.5, thud), "Quake": lambda: effect(2.1, quake), "Crumble": lambda: effect(1.9, crumble)}
+BLOWS = {"Thud": lambda: effect(0.5, thud), "Crumble": lambda: effect(1.9, crumble)}
+QUAKES = {"Quake": lambda: effect(2.1, quake)}
 TRACKS = {"Loading_Bg": loading, "MainScene_Bg": home, "Battle_Bg": battle, "Boss_Bg": boss}
 AIRS = {"ForestDay": lambda: wood(9, 0), "ForestEvening": lambda: wood(3, 2), "ForestNight": lambda: wood(0, 6, (5, 14)), "PassDay": heights,
         "CavernNight": cave}  # by a battlefield's place and sky
@@ -579,7 +584,8 @@ AIRS = {"ForestDay": lambda: wood(9, 0), "ForestEvening": lambda: wood(3, 2), "F
 # The log-in screen plays before any bundle is there.
 FOLDERS = {"Loading_Bg": "resources/Audio/BackgroundSound"}
 KINDS = [("sounds/BackgroundSound", TRACKS, MUSIC, 0.9, 0), ("sounds/Air", AIRS, AIR, 0.5, 1), ("sounds/Effects", BLOWS, HEAVY, HEAVY_TOP, 0.1),
-         ("sounds/Effects", EFFECTS, EFFECT, TOP, 0.1), ("sounds/Effects", SIGNALS, SIGNAL, TOP, 0.1), ("sounds/Effects", ENDS, SIGNAL, HEAVY_TOP, 2)]
+         ("sounds/Effects", EFFECTS, EFFECT, TOP, 0.1), ("sounds/Effects", SIGNALS, SIGNAL, TOP, 0.1), ("sounds/Effects", ENDS, SIGNAL, HEAVY_TOP, 2),
+         ("sounds/Effects", QUAKES, QUAKE, HEAVY_TOP, 0.1)]
 
 
 def make(kind, name):
