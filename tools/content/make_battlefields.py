@@ -52,7 +52,7 @@ PLACES = {
                "landmarks": [*((f"LitHouse{i * 2 % 3}", 3 + i * 7.4, -12.6 - (i % 2), -48) for i in range(13)), ("WashingLine", 36, 8.5, 10), ("WashingLine", 61, 9, -20)]},
     "Yard": {"ground": ((0.55, 0.48, 0.38), (0.3, 0.42, 0.24), (0.16, 0.28, 0.2)), "row": ("Rock", "Oak", "Stook"), "taken": 0.6, "gate": False,
              "small": {"grass": (0.24, 0.38, 0.18), "flower": ((0.9, 0.88, 0.78), (0.62, 0.55, 0.85), (0.9, 0.8, 0.4)), "stone": (0.5, 0.5, 0.48), "bush": (0.17, 0.31, 0.15)},
-             "dry": (0.42, 0.42, 0.24), "falling": ("Soft", (0.8, 1, 0.6), 8), "fires": True, "landmarks": [("HarvestWagon", 56, -11.5, -65), ("Well", 79.5, -11, 0), ("NewMill", 97, 0, 4)]},
+             "dry": (0.42, 0.42, 0.24), "falling": ("Soft", (0.8, 1, 0.6), 8), "fires": True, "landmarks": [("HarvestWagon", 56, -11.5, -65), ("Well", 82, -11.8, 0), ("NewMill", 97, 0, 4)]},
 }
 # Places on the ground of another one: what it is known by, each how far along the way, how far beside it, and its turn; the trees near it; and who looks on.
 NAMED = {

@@ -1,13 +1,17 @@
 Marks on the ground. A clip lets them fade by lowering the height of their node, which has none to be seen.
+Where the ground rises over them, they are seen on it all the same.
 
 @property texture _MainTex white
 @property color _Color 1 1 1 1
 @queue 3000
 @tag RenderType Transparent
-@pass mark
 @cull off
 @depthwrite off
 @blend srcalpha 1-srcalpha zero one
+@pass mark
+@pass buried
+@depthtest greater
+@stencil 2 equal
 
 @common
 @include Scene/Light.glsl
