@@ -70,12 +70,18 @@ def halo(x, y):
     return smooth((0.07 - abs(r - 0.88)) * 20) + (0.5 * r ** 5 if r < 0.88 else 0)
 
 
-def warning(x, y):
+def area(x, y):
     """Fuller towards its edge, which is sharp: who stands inside is hit."""
+    r, _ = polar(x, y)
+    return smooth((0.035 - abs(r - 0.93)) * 50) + (0.12 + 0.3 * r ** 3 if r < 0.93 else 0)
+
+
+def warning(x, y):
+    """The same in red, with a pale edge and pale ticks: not everybody sees red on grass."""
     r, turn = polar(x, y)
-    edge = smooth((0.035 - abs(r - 0.93)) * 50)
     ticks = smooth((0.05 - abs(r - 0.82)) * 30) * smooth((0.2 - abs((turn / math.pi * 12) % 1 - 0.5)) * 14)
-    return edge + 0.7 * ticks + (0.12 + 0.3 * r ** 3 if r < 0.93 else 0)
+    pale = max(smooth((0.02 - abs(r - 0.97)) * 80), ticks)
+    return (*(color + (light - color) * pale for color, light in zip(RED, STEEL)), min(max(area(x, y), pale), 1))
 
 
 def break_ground():
@@ -161,9 +167,11 @@ def coin(x, y):
 
 
 for name, shape in (("Star", star), ("Slash", slash), ("Plus", plus), ("Flake", flake), ("ArrowShape", arrow),
-                    ("Dash", dash), ("Circle", circle), ("Halo", halo), ("Warning", warning), ("Cracks", cracks),
+                    ("Dash", dash), ("Circle", circle), ("Halo", halo), ("Area", area), ("Cracks", cracks),
                     ("Embers", lambda x, y: cracks(x, y, 0.035)), ("Wave", wave), ("Chip", chip), ("CoinShape", coin), ("Medal", medal)):
     picture("effects/" + name, {"Star": 64, "Plus": 64, "Dash": 64, "Chip": 32, "CoinShape": 32, "Cracks": 256}.get(name, 128), white(shape))
+
+picture("effects/Warning", 256, warning)
 
 # --- Materials. Those on the ground have their colour, the others take their particles'.
 for name in ("Star", "Slash", "Plus", "Flake"):
@@ -176,8 +184,8 @@ for name, color in (("Green", GREEN), ("Red", RED)):
     material("Circle" + name, "Circle", color, shader=FLAT)
 for name, color in (("Red", RED), ("Gold", GOLD), ("Green", GREEN), ("Fire", FIRE), ("Ice", ICE), ("Pale", STEEL)):
     material("Ring" + name, "Halo", color, shader=MARK)
-material("Warning", "Warning", RED, 0.8, shader=MARK)
-material("Aim", "Warning", STEEL, 0.7, shader=MARK)  # the same, of heroes: nobody has to leave
+material("Warning", "Warning", alpha=0.8, shader=MARK)
+material("Aim", "Area", STEEL, 0.7, shader=MARK)  # of heroes: nobody has to leave
 material("CracksGold", "Cracks", GOLD, shader=MARK)
 material("Cracks", "Cracks", (0.1, 0.07, 0.06), 0.85, shader=MARK)
 material("EmbersGold", "Embers", (1.7, 1.05, 0.4), shader=MARK)  # brighter than white: it glows

@@ -116,8 +116,11 @@ def operate_hint():
 
 def status_bar():
     width, height = 100, 11
-    side = lambda name, colour: [gauge(name + "Absorb", "suck_shield", width, height, 1), gauge(name + "Shield", "shield", width, height, 2),
-                                 gauge(name + "HP", colour, width, height, 3, background=True)]
+    side = lambda name, colour, *more: [gauge(name + "Absorb", "suck_shield", width, height, 1), gauge(name + "Shield", "shield", width, height, 2),
+                                        gauge(name + "HP", colour, width, height, 3, background=True, children=more)]
+    # Not everybody tells red from green: what comes out below the enemies' bars is the lower half of a square.
+    tip = node("Tip", 0, -7.5, [sprite("white", 22, 22, -2, color=[0.06, 0.08, 0.16, 1])], [node("White", 0, 0, [sprite("white", 16, 16, -1)])],
+               rotation=[0, 0, 45])
     icons = node("Buffs", 0, 26, [part("Widget", width=width, height=30), part("Grid", cellWidth=30, cellHeight=30, pivot=4,
                                                                                 sorting="Alphabetic")],
                  [node(str(i), 0, 0, [part("Picture", width=28, height=28, depth=4)], active=False) for i in range(6)])
@@ -126,7 +129,7 @@ def status_bar():
                  SpellSheildBar="SpellShield", BuffIconGrid="Buffs", DifficultEnemyFlag="Elite", TeamNumber="Team")
     return node("HeroStatusBar", 0, 0, [part("Widget", width=width, height=60), part("TouchBox", fitsWidget=False, size=[150, 70]),
                                         part("TavGamePlay.HeroStatusInfoBar", **links)],
-                [*side("Mine", "health"), *side("Their", "enemy_health"), gauge("SpellShield", "spell_shield", width, height, 2), icons,
+                [*side("Mine", "health"), *side("Their", "enemy_health", tip), gauge("SpellShield", "spell_shield", width, height, 2), icons,
                  node("Mark", 0, 74, [own("marker", 56, 56, 5), part("PositionTween", **{"from": [0, 74, 0], "to": [0, 96, 0]},
                                                                       duration=0.4, style="PingPong", method="EaseInOut")]),
                  node("Elite", -width / 2 - 20, 0, [own("elite", 34, 34, 5)]), words("Team", width / 2 + 16, 0, size=26)])
