@@ -18,15 +18,21 @@ using testing::HasSubstr;
 namespace
 {
 
-std::vector<std::string> Check(const std::filesystem::path& content)
+using Severity = Engine::Log::Severity;
+
+/// Warnings are no faults, and stop nobody.
+std::vector<std::string> Check(const std::filesystem::path& content, Severity least = Severity::Warning)
 {
     std::vector<std::string> lines;
-    int errors = 0; // which are faults, and warnings aren't
+    int errors = 0;
     const int notice = Engine::Log::OnLine(
         [&](const Engine::Log::Line& line)
         {
-            lines.push_back(line.message);
-            errors += line.severity >= Engine::Log::Severity::Error;
+            errors += line.severity >= Severity::Error ? 1 : 0;
+            if (line.severity >= least)
+            {
+                lines.push_back(line.message);
+            }
         });
     const Tools::ContentFiles files(content);
     EXPECT_EQ(Tools::ContentCheck(files, content).Run(), errors);
@@ -282,6 +288,15 @@ TEST(ContentCheck, WarnsOfAStoryThatNothingInTheTablesBegins)
                 ElementsAre("tables/story_base.json: row 5: no level and no buff begins this story"));
 }
 
+TEST(ContentCheck, TellsWhatALanguageLacks)
+{
+    const Testing::TemporaryFolder folder;
+    Write({{"texts/en_us/all.json", R"({"inn": "Inn", "bed": "Bed", "bill": "Bill"})"},
+           {"texts/de/inn.json", R"({"inn": "Gasthof"})"}},
+          folder);
+    EXPECT_THAT(Check(folder.GetPath()), ElementsAre("texts/de lacks 2 of the texts of en_us: bed bill"));
+}
+
 TEST(ContentCheck, NamesLettersThatNoFontHas)
 {
     const Testing::TemporaryFolder folder;
@@ -464,7 +479,7 @@ TEST(ContentCheck, FindsNoFaultInTheGameThatTheDocsMake)
                                          known ? known->substr(0, end) + "," + text + (*known)[end] : text))
             << name;
     }
-    EXPECT_THAT(Check(folder / "content"), ElementsAre());
+    EXPECT_THAT(Check(folder / "content", Severity::Error), ElementsAre()); // its texts are English alone
 }
 
 TEST(ContentCheck, KnowsWhatTheNumbersOfEachEffectRowAre)

@@ -59,6 +59,26 @@ void CheckLetters(const std::string& place, std::string_view text, Font* font,
     }
 }
 
+/// They are shown in English, which may be meant: no fault.
+void TellOfMissing(const std::string& language, const Json& own, const Json& english)
+{
+    constexpr int most = 20; // a new language begins with a few
+    std::string keys;
+    int count = 0;
+    for (const auto& [key, value] : english.Members())
+    {
+        if (!own.Has(key) && ++count <= most)
+        {
+            keys += " " + key;
+        }
+    }
+    if (count > 0)
+    {
+        Log::Warning(Concat("texts/", language, " lacks ", count, " of the texts of en_us:", keys,
+                            count > most ? " …" : ""));
+    }
+}
+
 } // namespace
 
 std::string FindMarkFault(std::string_view text)
@@ -120,6 +140,7 @@ void CheckTexts(const std::filesystem::path& texts, const Json& english, Font* f
             }
             CheckLetters(place, text, font, letters);
         }
+        TellOfMissing(folder.filename().string(), all, english);
     }
 }
 
