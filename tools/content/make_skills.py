@@ -222,8 +222,8 @@ skill("Monsters/HymnOfAsh", 1.3, [(0, animate("Cast01"), sound("Cast", 1)),
       sing=(3, [(0, animate("Guide01"), show("Effects/GatherFire", BODY, 3.4), sound("Cast")),
                 (0.2, show("Effects/RedCircle", FOOT, 2.8)), (1.5, sound("Cast"))]))
 skill("Monsters/FollowMe", 1.2, [(0, animate("Cast01"), sound("Cast", 0.7)), (CAST, show_at_target("Effects/LightBurst", "Head", 0.6))],
-      sing=(3, [(0, animate("Guide01"), show("Effects/GatherLure", HAND, 3.3), show("Effects/LureCircle", FOOT, 2.8), sound("Cast", 0.6)),
-                (1.5, sound("Cast", 0.6))]))
+      sing=(4, [(0, animate("Guide01"), show("Effects/GatherLure", HAND, 4.3), show("Effects/LureCircle", FOOT, 3.8), sound("Cast", 0.6)),
+                (1.5, sound("Cast", 0.6)), (2.8, sound("Cast", 0.6))]))
 # Wings open slowly, and beat once: until then whoever sits behind them can be hurt.
 skill("Monsters/SpreadWings", 1.2, [(0, animate("Attack01")), (0.3, show("Effects/Dust", FOOT, 0.9, holds=False), shake(0.25, 0.5), sound("Whoosh", 1))],
       sing=(4, [(0, animate("Guide01"), sound("Whoosh", 0.6)), (2, sound("Whoosh", 0.5)), (3.2, sound("Whoosh", 0.7))]))
