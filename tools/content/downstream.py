@@ -6,11 +6,12 @@ import random
 from effects import GOLD, IN_AND_OUT, node, particles
 from far_bank import WATER, candle
 from landmarks import WALL, beam, ring_of
+from make_plots import event, look_from, plot, plots
 from make_scenery import GLOW, STONE, WOOD, mix, new, save, save_template
 from stair import Sheet
 
 WET, MOSS, FOAM, PLANK = (0.28, 0.26, 0.25), (0.3, 0.38, 0.24), (0.86, 0.9, 0.92), (0.5, 0.43, 0.34)
-PAPER, FLAME = (0.95, 0.9, 0.8), (0.9, 0.54, 0.18, 0)  # an alpha of 0 shines by itself
+PAPER, DARK, FLAME = (0.95, 0.9, 0.8), (0.07, 0.08, 0.13), (0.9, 0.54, 0.18, 0)  # an alpha of 0 shines by itself
 PLASTERS, ROOFS = ((0.74, 0.68, 0.6), (0.6, 0.64, 0.66), (0.72, 0.58, 0.48)), ((0.4, 0.24, 0.22), (0.28, 0.3, 0.38), (0.36, 0.28, 0.24))
 LINEN = ((0.92, 0.9, 0.84), (0.55, 0.66, 0.78), (0.8, 0.52, 0.46))
 WHITE, CLOTH, CAP = (0.9, 0.88, 0.82), (0.93, 0.88, 0.76), (0.4, 0.3, 0.24)
@@ -83,13 +84,14 @@ def mirror_lights(name, bend, count=200):
     return sheet.save(name, "materials/Glow")
 
 
-def lit_window(house, x, y, z, wide=0.8, high=1.0):
-    """With a candle on its sill."""
+def lit_window(house, x, y, z, wide=0.8, high=1.0, pane=GLOW):
+    """With a candle on its sill, if there is light behind it."""
     house.block((x, y, z), (wide + 0.2, high + 0.2, 0.08), WOOD, "all")
-    house.block((x, y, z - 0.03), (wide, high, 0.08), GLOW, "all")
+    house.block((x, y, z - 0.03), (wide, high, 0.08), pane, "all")
     house.block((x, y, z - 0.06), (0.06, high, 0.06), WOOD, "all")
     house.block((x, y - high / 2 - 0.1, z - 0.16), (wide + 0.3, 0.1, 0.36), WOOD, "all")
-    candle(house, x + wide * 0.25, z - 0.22, 0.07, 0.34, y - high / 2 - 0.06)
+    if pane == GLOW:
+        candle(house, x + wide * 0.25, z - 0.22, 0.07, 0.34, y - high / 2 - 0.06)
 
 
 def make_street():
@@ -148,12 +150,15 @@ def make_new_mill():
             mill.block((math.sin(a) * radius, 0.65 * k + 0.3, math.cos(a) * radius), (1.72 - k * 0.06, 0.66, 0.5), tone, "all", (0, angle, 0))
     mill.tube([((0, 7.1, 0), 2.3, 2.3, "all"), ((0, 7.5, 0), 2.25, 2.25, "all"), ((0, 8.9, 0), 1.1, 1.1, "all"), ((0, 9.3, 0), 0, 0, "all")], CAP, 12)
     mill.block((0, 1.3, -3.15), (1.2, 2.2, 0.3), CAP, "all")
-    lit_window(mill, 0, 4.2, -2.85, 1.0, 1.2)
-    lit_window(mill, 1.9, 1.9, -2.55, 0.6, 0.7)
+    light = new(103)
+    for x, y, z, wide, high in ((0, 4.2, -2.85, 1.0, 1.2), (1.9, 1.9, -2.55, 0.6, 0.7)):
+        lit_window(mill, x, y, z, wide, high, DARK)
+        lit_window(light, x, y, z - 0.02, wide, high)
     beam(mill, (0, 7.6, -1), (0, 7.4, -3.2), 0.22, WOOD)
     for x, z, size in ((-3.6, -2.4, 0.9), (-4.4, -1.7, 0.8), (-3.9, -1.4, 0.75), (3.8, -2.2, 0.85)):
         mill.rock((x, size * 0.45, z), (size, size * 0.95, size * 0.8), CLOTH, "all", 7)
     save("MillTower", mill, ([0, 3, 0], [6, 6, 6]))
+    save("MillWindows", light)
 
     sails = new(102)
     for angle in (0, 90, 180, 270):
@@ -174,8 +179,20 @@ def make_new_mill():
     moths = particles(GOLD, (0.05, 0.09), (1.2, 2), (0.3, 0.8), rate=9, shape="Sphere", shapeRadius=0.9, fade=IN_AND_OUT)
     turning = {"name": "Sails", "position": [0, 7.4, -3.3], "rotation": [-6, 0, 0], "children": [
         {"name": "Axle", "components": [{"type": "Client.Rotate", "axis": [0, 0, 1], "rate": 11}], "children": [{"template": "templates/Scenery/MillSails.prefab"}]}]}
-    save_template("NewMill", {"name": "NewMill", "children": [{"template": "templates/Scenery/MillTower.prefab"}, turning,
-                                                              node("Candle", halo, at=(0.25, 4.1, -3.3)), node("Motes", moths, at=(0.25, 4.2, -3.5))]})
+    lit = node("Light", children=[{"template": "templates/Scenery/MillWindows.prefab"}, node("Candle", halo, at=(0.25, 4.1, -3.3)),
+                                  node("Motes", moths, at=(0.25, 4.2, -3.5))])
+    save_template("NewMill", {"name": "NewMill", "children": [{"template": "templates/Scenery/MillTower.prefab"}, turning, lit]})
+
+
+def look_up():
+    """The flame is out, and so is the window that it had. With a light in every one nobody had seen the stars."""
+    def sky(name, low, high, sizes, rate):
+        stars = particles((0.86, 0.92, 1), sizes, (5, 9), rate=rate, shape="Box", shapeScale=[96, high - low, 1], fade=IN_AND_OUT)
+        return node(name, stars, at=(0, (low + high) / 2, 0))
+    return [node("Night", children=[{**node("Stars", at=(-4, 0, 118), children=[sky("Low", 16, 30, (0.25, 0.5), 14), sky("High", 26, 56, (0.4, 0.9), 34)]), "active": False},
+                                    node("View", at=(-5.4, 2, 83.5), turn=(-35, 6, 0))]),
+            plots(plot("10016_end", [("LookUp", [event("ObjectDisappear", 1, DisappearObject="/Yard/NewMill/Light"), event("ShowObject", 1, ShowObject="/Night/Stars"),
+                                                 look_from("/Night/View", 1.5)])]))]
 
 
 def make_things():

@@ -65,7 +65,7 @@ WARM = {"color": [1, 0.68, 0.36, 1], "range": 13}
 # Cool light from where the way leads, so that whoever stands on it has a bright edge.
 BACK = {"color": [0.62, 0.78, 1, 1], "intensity": 0.12}
 # Which place, its sky, the sun's rotation, colour and strength, the light from all around, the fog with its ends, and
-# what the picture does with it. At night a light goes with the team; by day one shines from behind.
+# what the picture does with it (`told`: what else lies in the scene). At night a light goes with the team; by day one shines from behind.
 SCENES = {
     "BattleForest": ("Forest", "Day", (48, 30), ((1, 0.93, 0.78), 1.9), (0.38, 0.46, 0.6), ((0.62, 0.74, 0.8), 22, 180), {}),
     "BattleForestDusk": ("Forest", "Evening", (24, 48), ((1, 0.83, 0.68), 1.9), (0.38, 0.42, 0.6),
@@ -90,7 +90,7 @@ SCENES = {
     "BattleStreet": ("Street", "Night", (52, 34), ((0.55, 0.64, 1), 1), (0.28, 0.28, 0.42), ((0.13, 0.12, 0.24), 18, 95),
                      {"finalExposure": 1.5, "bloomThreshold": 0.95, "lamp": 1.6, "air": "ForestNight"}),
     "BattleYard": ("Yard", "Night", (48, -24), ((0.56, 0.7, 1), 1.2), (0.26, 0.32, 0.48), ((0.1, 0.16, 0.32), 20, 120),
-                   {"finalExposure": 1.5, "bloomThreshold": 0.95, "lamp": 1.5, "air": "ForestNight"}),
+                   {"finalExposure": 1.5, "bloomThreshold": 0.95, "lamp": 1.5, "air": "ForestNight", "told": downstream.look_up}),
 }
 # The Long Stair, ten steps in each light: its sky, and the rest as above.
 STAIR = [
@@ -380,6 +380,7 @@ def make_scene(name, where, sky, angles, sun, ambient, fog, picture):
     is_named = where in NAMED or "landmarks" in PLACES.get(where, ())
     falling = picture.pop("falling", None) or PLACES[like]["falling"]
     air = picture.pop("air", like + sky)
+    told = picture.pop("told", list)()
     land = place(where, -bend(middle), -middle) if middle else {"template": f"templates/Scenery/{where}{'Place' if is_named else ''}.prefab"}
     lights = [{"name": "sun", "rotation": [*angles, 0], "components": [
         {"type": "Engine.Light", "kind": "Directional", "color": [*colour, 1], "intensity": strength}]}]
@@ -404,7 +405,7 @@ def make_scene(name, where, sky, angles, sun, ambient, fog, picture):
                   # A lamp outshines what the moon casts: there shadows are round, under the feet.
                   "bloomIntensity": 0.4, **({"planarShadowMode": "ForceBlob"} if lamp else {}), **picture}]},
              make_falling(*falling, 45 if not middle else 0),
-             {"name": "camera_cutscenes", "position": [0, 11, -12], "rotation": [24, 0, 0]}]
+             {"name": "camera_cutscenes", "position": [0, 11, -12], "rotation": [24, 0, 0]}, *told]
     air = f"sounds/Air/{air}.wav"
     if (CONTENT / air).exists():
         nodes.append({"name": "Scene_Audio", "components": [{"type": "Engine.AudioSource", "clip": air, "loop": True, "playOnAwake": False}]})
