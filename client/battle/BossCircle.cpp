@@ -69,6 +69,17 @@ void BossCircle::Turn()
     Centre->SetRotation(GroundPlane::LookRotationForXZ(middle, place));
 }
 
+bool BossCircle::LeadsTo(Vector3 place, Vector3 from) const
+{
+    if (!boss)
+    {
+        return true;
+    }
+    const Vector3 arm = from - boss->GetNode().GetPosition();
+    const Vector3 way = place - from;
+    return (arm.z * way.x - arm.x * way.z) * Angle >= 0;
+}
+
 bool BossCircle::Block()
 {
     const AroundDirection direction = Angle > 0   ? AroundDirection::Clockwise

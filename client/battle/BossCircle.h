@@ -35,6 +35,8 @@ public:
     void PlaceCentre(); // in front of the boss
     void Turn();        // one step on
     bool IsBlocked(float angle) const;
+    /// Whether who stands there comes nearer to that place on his way.
+    bool LeadsTo(Engine::Vector3 place, Engine::Vector3 from) const;
     /// The team has met a wall. False when it is the one behind it.
     bool Block();
 

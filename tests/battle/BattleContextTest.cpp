@@ -390,6 +390,21 @@ TEST_F(BattleContext, AWallRoundABossHoldsFromOneSideAndOnlyWhileTheTeamIsThere)
     EXPECT_FALSE(turns(2));
 }
 
+/// Else who has stopped before a wall, and turns back, is held by the wall that he leaves.
+TEST_F(BattleContext, AWallRoundABossStopsOnlyWhoComesNearerToIt)
+{
+    TavGamePlay::BossCircle& circle = battle->circle;
+    const Vector3 left{-9, 0, 3}, right{9, 0, 3};
+    EXPECT_TRUE(circle.LeadsTo(left, {-6, 0, -3})); // without a boss any wall stops
+    const Vector3 boss = AddBoss().GetNode().GetPosition();
+    for (const float angle : {0.5f, -0.5f})
+    {
+        circle.Angle = angle; // above 0 clockwise: from before the boss to the left
+        EXPECT_EQ(circle.LeadsTo(boss + left, boss + Vector3(-6, 0, -3)), angle > 0);
+        EXPECT_EQ(circle.LeadsTo(boss + right, boss + Vector3(6, 0, -3)), angle < 0);
+    }
+}
+
 /// Each time anew: his fall, the price, and the first cool-downs of his skills.
 TEST_F(BattleContext, TheFallenRiseAsLongAsTheyCanBePaidFor)
 {
