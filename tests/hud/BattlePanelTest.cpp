@@ -434,7 +434,7 @@ TEST_F(BattlePanel, LeavesTheTimeToTheBossAndKeepsTheRoundOfAnEndlessChallenge)
     }
     Services::battleManager->PlayAgain();
     ASSERT_TRUE(StepFor(30, IsFighting));
-    EXPECT_EQ(wave->Get<Client::UIRichLabel>()->GetText(), "Wave 1/3");
+    EXPECT_EQ(wave->Get<Client::UIRichLabel>()->GetText(), "Fight 1/3");
 }
 
 TEST_F(BattlePanel, IsLaidOutByTheKindOfTheBattle)
