@@ -1,4 +1,4 @@
--- Sound and music; in a fight, which stands still meanwhile, also the way out of it.
+-- Sound and music; in a fight also the way out of it.
 local Settings = require("ui.Settings")
 
 local BattleSettingPanel = {}
@@ -6,6 +6,12 @@ local BattleSettingPanel = {}
 local function battle()
     local manager = TavDaemon.Daemon.BattleManager
     return manager.CurrentBattleType ~= TavGamePlay.BattleTypes.None and manager or nil
+end
+
+-- One with others goes on meanwhile, and so does its picture.
+local function standsStill()
+    local kind, types = TavDaemon.Daemon.BattleManager.CurrentBattleType, TavGamePlay.BattleTypes
+    return battle() ~= nil and kind ~= types.MPVE and kind ~= types.RPVP
 end
 
 local function close()
@@ -42,13 +48,15 @@ function BattleSettingPanel.OnShow(view)
     view:Show("Leave", battle() ~= nil)
     view:Show("Resume", battle() ~= nil)
     if battle() then
-        battle():PauseBattle()
         InterfaceCamera.selectedObject = view:Node("Resume") -- Return goes on
+    end
+    if standsStill() then
+        battle():PauseBattle()
     end
 end
 
 function BattleSettingPanel.OnClose()
-    if battle() then
+    if standsStill() then
         battle():ResumeBattle()
     end
 end
