@@ -45,6 +45,21 @@ bool IsOfAlliance()
     return Services::battleManager->CanBeJoined();
 }
 
+/// What the player has opened during the fight: it would lie over the panel that leads home, or under it.
+void CloseHisPanels()
+{
+    constexpr const char* chat = "ChatPanel";
+    constexpr const char* settings = "BattleSettingPanel";
+    if (UIManager::IsScreenOpen(chat))
+    {
+        UIManager::CloseUIPanelByName(chat, true, false);
+    }
+    if (UIManager::IsTipPanelOpen(settings))
+    {
+        UIManager::CloseTipPanel(settings);
+    }
+}
+
 } // namespace
 
 void BattleEnding::Reset()
@@ -73,6 +88,10 @@ void BattleEnding::LeaveField()
     TavNotification::NotificationCenter::GetInstance().Announce(TavNotification::Events::BATTLE_IS_END);
     UIManager::CloseTipPanel("AllianceBossBattleUI");
     UIManager::CloseTipPanel("TeamChatPanel");
+    if (Services::battleManager->type != BattleTypes::None) // else he is at home, and hears of the last one
+    {
+        CloseHisPanels();
+    }
     served.StopFight();
 }
 

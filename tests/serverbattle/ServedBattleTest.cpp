@@ -26,6 +26,7 @@
 #include "engine/widgets/EventListener.h"
 #include "engine/widgets/Label.h"
 #include "engine/widgets/Sprite.h"
+#include "tests/courses/ScreenWatch.h"
 #include "tests/serverbattle/ServedSession.h"
 #include "tests/support/Scripts.h"
 
@@ -174,6 +175,33 @@ TEST_F(ServedBattles, TellWhoWonToWhoWasAwayWhenThatWasSaid)
         EXPECT_FALSE(IsShown("ConfirmCancelPanel")); // his way home is the panel that tells it
         SeeTheEnd();
     }
+}
+
+/// What he had open would be between him and the panel that leads home.
+TEST_F(ServedBattles, CloseWhatThePlayerHasOpenWhenTheyEnd)
+{
+    Enter();
+    Begin(Giant);
+    ASSERT_TRUE(StepFor(60, IsFighting));
+    auto& ui = *BattleMainUI::current;
+    Engine::EventListener::Get(*ui.MPVEButtonsContainer->FindChild("chat_button")).OnClick();
+    Engine::EventListener::Get(*ui.SettingButton).OnClick();
+    ASSERT_TRUE(StepFor(10, [] { return IsShown("ChatPanel") && IsShown("BattleSettingPanel"); }));
+    EXPECT_EQ(Engine::Time::GetScale(), 1); // it doesn't stand still for him alone
+    ASSERT_TRUE(StepFor(120, [] { return IsShown("BattleVictoryPanel") || IsShown("BattleDefeatPanel"); }));
+    EXPECT_FALSE(IsShown("ChatPanel"));
+    EXPECT_FALSE(IsShown("BattleSettingPanel"));
+    EXPECT_EQ(UIManager::state.ShowingPanelStack->Count(), 1); // no way back leads past the panel
+    Leave();
+    ASSERT_TRUE(StepFor(60, IsAtHome));
+
+    // At home he may read on when he hears of one that he has missed.
+    UIManager::ShowUIPanel("ChatPanel");
+    ASSERT_TRUE(StepFor(10, [] { return IsShown("ChatPanel"); }));
+    server.GetConnector().Push(
+        "onTeamMissionEvent", *Engine::Json::Parse(R"({"eventType": 7, "isWon": true, "missionId": 40001})"));
+    ASSERT_TRUE(StepFor(10, [] { return IsShown("ConfirmCancelPanel"); }));
+    EXPECT_TRUE(IsShown("ChatPanel"));
 }
 
 /// In whatever order the servers say that it is over (e: the battle's record), closed (c), and won (w; r: as

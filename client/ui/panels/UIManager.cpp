@@ -400,6 +400,13 @@ bool UIManager::Cancel(const std::string& name)
 
 // Closing and going back
 
+bool UIManager::IsScreenOpen(const std::string& name)
+{
+    const Node* const panel = FindPanel(name);
+    return (panel != nullptr && panel->IsActive()) ||
+           FindRequest(name, PanelKind::Screen) != state.requests.end();
+}
+
 void UIManager::ClearPanelStack()
 {
     state.ShowingPanelStack->Clear();

@@ -55,6 +55,8 @@ public:
     /// Null while it isn't there.
     static TavGameUI::TemplatePanel* GetUI(PanelName panel);
 
+    /// Or will be, as soon as it is loaded.
+    static bool IsScreenOpen(const std::string& name);
     static void BackUIPanel();
     /// From a screen that was shown without a way back.
     static void BackUIPanelForNotInStack();
