@@ -444,6 +444,36 @@ TEST_F(Menus, ReturnAnswersAQuestionAlsoWhenAScreenOpensBelowIt)
     EXPECT_FALSE(IsShown("MapLevelInfoPanel"));
 }
 
+/// It may come in the middle of a word.
+TEST_F(Menus, AQuestionLeavesTheKeysToWhoeverWrites)
+{
+    Start();
+    LogIn();
+    Open("ChatPanel");
+    const auto press = [this](KeyCode key)
+    {
+        Input::PressKey(key);
+        Step();
+        Input::ReleaseKey(key);
+        Step();
+    };
+    Input::TypeText("On my ");
+    Step();
+    bool isAnswered = false;
+    UIManager::Ask({.text = "?", .confirm = [&isAnswered] { isAnswered = true; }});
+    Step(5);
+    Input::TypeText("way");
+    Step();
+    press(KeyCode::Return);
+    ASSERT_TRUE(StepUntil([] { return Read("chat&&zone_chat").Size() == 1; }));
+    EXPECT_EQ(Read("chat&&zone_chat").At(0)["text"], Json("On my way"));
+    EXPECT_TRUE(IsShown("ConfirmCancelPanel"));
+    EXPECT_FALSE(isAnswered);
+    press(KeyCode::Escape); // he has written enough
+    press(KeyCode::Return);
+    EXPECT_TRUE(isAnswered);
+}
+
 TEST_F(Menus, ALockedLevelSaysWhatIsMissing)
 {
     Start();

@@ -6,6 +6,7 @@
 #include "engine/widgets/InterfaceCamera.h"
 #include "engine/widgets/KeyFocus.h"
 #include "engine/widgets/Label.h"
+#include "engine/widgets/TextInput.h"
 
 namespace Client
 {
@@ -16,6 +17,13 @@ namespace
 {
 
 constexpr float OffsetX = 200; // of the confirm button, with the other one beside it
+
+/// Whoever writes goes on: his letters are no answer, and Return sends his line.
+bool IsWriting()
+{
+    const Engine::Node* const selected = Engine::InterfaceCamera::GetSelected();
+    return selected != nullptr && selected->Get<Engine::TextInput>() != nullptr;
+}
 
 template <class T> T Read(const Value::List& parameters, size_t index, Engine::Type::Kind kind)
 {
@@ -73,7 +81,8 @@ void ConfirmCancelPanel::OnFrame()
     }
     // Screens that open below it select their own buttons.
     const Engine::Node* const selected = Engine::InterfaceCamera::GetSelected();
-    if ((selected == nullptr || !selected->IsInside(GetNode())) && Engine::KeyFocus::IsButton(*ConfirmBtn))
+    if ((selected == nullptr || !selected->IsInside(GetNode())) && !IsWriting() &&
+        Engine::KeyFocus::IsButton(*ConfirmBtn))
     {
         Engine::InterfaceCamera::Select(ConfirmBtn.Get());
     }
@@ -108,7 +117,10 @@ void ConfirmCancelPanel::Present(Question next)
     ConfirmLabel->SetText(label(question.confirmLabel, "ui_button_ok"));
     CancelLabel->SetText(label(question.cancelLabel, "ui_button_cancel"));
     RefreshButtonsState();
-    Engine::InterfaceCamera::Select(ConfirmBtn.Get()); // Return answers
+    if (!IsWriting())
+    {
+        Engine::InterfaceCamera::Select(ConfirmBtn.Get()); // Return answers
+    }
 }
 
 void ConfirmCancelPanel::RefreshButtonsState()
