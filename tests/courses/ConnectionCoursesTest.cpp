@@ -1,6 +1,7 @@
 #include "client/base/Services.h"
 #include "client/net/NetWorkConnection.h"
 #include "client/serverbattle/ServerBattleManager.h"
+#include "client/ui/panels/ConfirmCancelPanel.h"
 #include "client/ui/panels/PanelState.h"
 #include "client/ui/panels/UIManager.h"
 #include "engine/core/Text.h"
@@ -189,6 +190,7 @@ TEST_F(CoursesOfConnections, Invitations)
     constexpr int fight = 40001;
     constexpr int duel = 40002;
     constexpr int unknown = 49999;
+    constexpr int closed = 10005;
     constexpr const char* start = "connector.battleHandler.startTeamBattle";
     Start();
     LogIn();
@@ -244,6 +246,23 @@ TEST_F(CoursesOfConnections, Invitations)
     Go("He comes once more", invite(fight), isAsked);
     Go("It begins at once", answer("I'm coming", "{}"), isHeard);
     Go("To a place that he doesn't know", invite(unknown), isHeard);
+    Go("To one that is still closed to him", invite(closed), [&] { return isHeard() && isTold(); });
+    close();
+    const auto buy = [&]
+    {
+        Client::UIManager::Ask({.text = "Buy it?"});
+        invite(fight)();
+        Step(50);
+    };
+    Go("While he buys something", buy, isAsked);
+    const auto pay = [this]
+    {
+        TapWord("OK");
+        Step(10); // a double click ends here
+    };
+    Go("He buys it", pay, [] { return !IsShown("ConfirmCancelPanel"); });
+    Go(
+        "He is free", [] {}, isAsked);
     course.Compare("Invitations");
 }
 

@@ -168,29 +168,21 @@ end
 
 local invitation -- to which the player has not said anything yet
 local LATEST_WORD = 2 -- seconds: how long the server's word on its end may take
+local QUIET = 0.5 -- seconds after another question: a double click on its button answers no invitation
 
 local function decline(number)
     TavDaemon.Daemon.NetWorkConnection:Notify("connector.battleHandler.declineInvitation", { invitation = number })
 end
 
-local function invite(message)
-    local level, number = levelOf(message), message.invitation
-    local last = Engine.Time.realtimeSinceStartup + (message.seconds or 0) + LATEST_WORD
-    local function isFree()
-        return Engine.Time.realtimeSinceStartup < last and (Home.IsThere() or isTold) and not IsInGuide()
-    end
-    if invitation and invitation.isOpen() or not level or not isFree() or Account.Obstacle(level) then
-        decline(number)
-        return
-    end
-    local name = tostring(message.roleName):gsub("[%[%]]", "") -- players choose their names: no markup
-    local asked = { number = number, name = name }
-    function asked.isOpen()
-        return invitation == asked and isFree()
-    end
-    invitation = asked
+local function isAnythingAsked()
+    local question = UIManager.GetUI(PanelName.ConfirmCancelPanel)
+    return question ~= nil and IsAlive(question) and question.gameObject.activeInHierarchy
+end
+
+local function ask(asked, level)
     local question = level.MapType == kinds.Map_RPVP and "battle_challenge" or "battle_invitation"
-    UIManager.ShowConfirCancelPanel({ View.Say(question, name, level.Name), function()
+    asked.isShown = true
+    UIManager.ShowConfirCancelPanel({ View.Say(question, asked.name, level.Name), function()
         invitation = nil
         if not Home.IsThere() then
             TavDaemon.Daemon.BattleManager:StartNextInstanceZoneBattle()
@@ -200,8 +192,55 @@ local function invite(message)
         if invitation == asked then
             invitation = nil
         end
-        decline(number)
+        decline(asked.number)
     end, View.Say("battle_accept"), View.Say("battle_decline"), false, asked.isOpen })
+end
+
+-- It takes no other question's place: whoever is buying something does so first.
+local function askWhenQuiet(asked, level)
+    local quiet = 0
+    local function look(_, unscaled)
+        quiet = isAnythingAsked() and 0 or quiet + unscaled
+        if asked.isOpen() and quiet < QUIET then
+            return
+        end
+        EachFrame:Remove(look)
+        if asked.isOpen() then
+            ask(asked, level)
+        elseif invitation == asked then -- he does something else by now
+            invitation = nil
+            decline(asked.number)
+        end
+    end
+    EachFrame:Add(look)
+end
+
+local function invite(message)
+    local level, number = levelOf(message), message.invitation
+    local last = Engine.Time.realtimeSinceStartup + (message.seconds or 0) + LATEST_WORD
+    local function isFree()
+        return Engine.Time.realtimeSinceStartup < last and (Home.IsThere() or isTold) and not IsInGuide()
+    end
+    if invitation and invitation.isOpen() or not level or not isFree() then
+        decline(number)
+        return
+    end
+    local name = tostring(message.roleName):gsub("[%[%]]", "") -- players choose their names: no markup
+    local obstacle = Account.Obstacle(level)
+    if obstacle then
+        decline(number)
+        if Home.IsThere() then
+            local call = level.MapType == kinds.Map_RPVP and "battle_challengeClosed" or "battle_invitationClosed"
+            UIManager.ShowTipPanel("TextTipsPanel", { View.Say(call, name, level.Name, obstacle) })
+        end
+        return
+    end
+    local asked = { number = number, name = name }
+    function asked.isOpen()
+        return invitation == asked and isFree()
+    end
+    invitation = asked
+    askWhenQuiet(asked, level)
 end
 
 -- Somebody waits for others, or does no longer. Nobody is called away from a fight, a lesson or another question, nor to a level that
@@ -210,7 +249,7 @@ ClientEvents:On(TavNotification.Events.LUA_EVENT_TEAM_INVITE, function(message)
     if message.seconds ~= 0 then
         invite(message)
     elseif invitation and invitation.number == message.invitation then
-        if invitation.isOpen() then
+        if invitation.isShown and invitation.isOpen() then
             tellTooLate(invitation.name, message.hasBegun)
         end
         invitation = nil
