@@ -38,7 +38,11 @@ Json Describe(const ServedFight::Team& team, const std::string& name)
     {
         heroes.Append(Json::Object({{"heroId", hero["heroId"]}, {"level", hero["level"]}}));
     }
-    return Json::Object({{"uid", team.uid}, {"camp", team.camp}, {"roleName", name}, {"heros", heroes}});
+    return Json::Object({{"uid", team.uid},
+                         {"camp", team.camp},
+                         {"roleName", name},
+                         {"isMadeUp", team.isAutomatic},
+                         {"heros", heroes}});
 }
 
 size_t GetMost(const Json& level)

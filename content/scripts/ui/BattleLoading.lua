@@ -16,7 +16,7 @@ local function refresh()
         return player.roleName and player
     end)
     waiting:List("Players", players, function(card, player)
-        card:Text("Name", player.roleName)
+        card:Text("Name", player.isMadeUp and View.Say("battle_nobodyCame", player.roleName) or player.roleName)
         card:Text("Progress", (progress[player.uid] or 0) .. " %")
         Battle.ShowHeroes(card, "Team", player)
     end)
