@@ -86,6 +86,27 @@ TEST_F(MeetingPlayers, FightWhoCameAndNobodyElse)
     EXPECT_EQ(Json(battles.GetRoom(ben)), told[ben]["areaId"]);
 }
 
+/// Nobody is beaten by a rival who has given up. Against a boss the others still need his heroes.
+TEST_F(MeetingPlayers, HaveWonADuelOnceTheOtherLeavesIt)
+{
+    const auto find = [this](const std::string& table, const Json& id)
+    { return accounts.FindRow(table, id); };
+    const auto getTeam = [this](int player, int camp)
+    {
+        return Tools::ServedFight::Team{
+            .uid = player, .camp = camp, .heroes = accounts.Get(player).data["game"]["user_hero"]};
+    };
+    const int giant = find("map_team", Giant)["enemyIds"].At(0).At(0).AsInt();
+    for (const int boss : {0, giant})
+    {
+        Tools::ServedFight fight({getTeam(ann, 1), getTeam(ben, boss == 0 ? 2 : 1)}, boss, find);
+        fight.Advance(1000);
+        fight.Leave(ben);
+        fight.Advance(1200);
+        EXPECT_EQ(fight.GetWinner(), boss == 0 ? 1 : 0);
+    }
+}
+
 TEST_F(MeetingPlayers, DontMeetWhoHasClosedTheGame)
 {
     Ask(ann, "battleHandler.startTeamBattle", Duel);

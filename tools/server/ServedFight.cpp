@@ -488,9 +488,15 @@ void ServedFight::Hurt(int from, int buff, int to, int kind, float damage)
             Json::Array({Json::Array({kind, hit, double(damage), double(target.hp)})})});
     if (target.hp <= 0)
     {
-        std::erase_if(bonds, [to](const auto& bond) { return bond.first.first == to; });
-        Record({Dead, to});
+        Fall(target);
     }
+}
+
+void ServedFight::Fall(Fighter& fighter)
+{
+    fighter.hp = 0;
+    std::erase_if(bonds, [id = fighter.id](const auto& bond) { return bond.first.first == id; });
+    Record({Dead, fighter.id});
 }
 
 void ServedFight::Bind(int from, int buff, int to, int milliseconds)
@@ -677,9 +683,9 @@ void ServedFight::Leave(int uid)
 {
     for (Fighter& fighter : fighters)
     {
-        if (fighter.uid == uid && isOpen && fighter.hp > 0)
+        if (fighter.uid == uid && (isOpen || !hasBoss) && fighter.hp > 0)
         {
-            Record({Dead, fighter.id});
+            Fall(fighter);
         }
         fighter.isAutomatic |= fighter.uid == uid;
     }

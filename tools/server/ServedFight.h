@@ -46,7 +46,8 @@ public:
     void Revive(int uid, int fighter);
     /// Heroes come in late, or again after they have fallen.
     void Join(const Team& team);
-    /// Where all may come and go, his heroes go with him; elsewhere they fight on by themselves.
+    /// Beside others his heroes fight on by themselves. In a duel he has lost it, and where all may come and
+    /// go his heroes go with him.
     void Leave(int uid);
 
 private:
@@ -120,6 +121,7 @@ private:
     void Use(Fighter& fighter, Skill& skill, Fighter& target);
     void Strike(int from, const Effect& effect, int to);
     void Hurt(int from, int buff, int to, int kind, float damage);
+    void Fall(Fighter& fighter);
     void Bind(int from, int buff, int to, int milliseconds);
     void TurnCentres();
     void Quake();
