@@ -204,6 +204,27 @@ TEST_F(ServedBattles, CloseWhatThePlayerHasOpenWhenTheyEnd)
     EXPECT_TRUE(IsShown("ChatPanel"));
 }
 
+/// The server lets everybody see the last picture before it tells and pays.
+TEST_F(ServedBattles, PayWhoLeavesRightAfterTheLastBlow)
+{
+    Enter();
+    const auto getCoins = [this] { return server.GetGame("Ariane")["player_info"]["coin"].AsInt(); };
+    const int before = getCoins();
+    Begin(Duel);
+    ASSERT_TRUE(StepFor(60, IsFighting));
+    ASSERT_TRUE(StepFor(90, [] { return Battle().GetEnding().IsOver(); }));
+    Run("require('ui.Battle').GiveUp()");
+    ASSERT_TRUE(StepFor(30, [] { return IsShown("ConfirmCancelPanel"); }));
+    const auto& question = *UIManager::state.InstantiatedPanelDic.at("ConfirmCancelPanel");
+    EXPECT_THAT(Testing::GetWords(question), testing::HasSubstr("your side has won without you"));
+    EXPECT_EQ(getCoins(), before + 1000);
+    Confirm();
+    Begin(Giant);
+    ASSERT_TRUE(StepFor(60, IsFighting));
+    EXPECT_FALSE(StepFor(20, [] { return !IsFighting(); })); // no late word on the first one ends it
+    EXPECT_EQ(getCoins(), before + 1000);
+}
+
 /// In whatever order the servers say that it is over (e: the battle's record), closed (c), and won (w; r: as
 /// a match does): he sees how it went, or is told that it is over.
 TEST_F(ServedBattles, EndWithAResultInWhateverOrderTheServersCloseThem)

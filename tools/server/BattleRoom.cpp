@@ -132,6 +132,18 @@ void BattleRoom::Leave(int uid)
     }
 }
 
+int BattleRoom::TakeResult(int uid)
+{
+    const std::lock_guard lock(mutex);
+    Player* const player = options.ended ? Find(uid) : nullptr;
+    if (player == nullptr || !isOver || player->isPaid)
+    {
+        return 0;
+    }
+    player->isRewarded = player->isPaid = true;
+    return fight.GetWinner();
+}
+
 Json BattleRoom::GetRecords()
 {
     const std::lock_guard lock(mutex);
@@ -429,6 +441,7 @@ void BattleRoom::Reward(Player& player)
     }
     if (player.reward && Clock::now() >= *player.reward && !std::exchange(player.isRewarded, true))
     {
+        player.isPaid = true;
         options.ended(player.uid, fight.GetWinner());
     }
 }

@@ -125,6 +125,7 @@ int ServedBattles::GetRoom(int uid) const
 
 void ServedBattles::RepeatResult(int uid, bool isStillThere)
 {
+    PayNow(uid);
     const Json result = accounts.Get(uid).data["battleResult"];
     if (!result.IsObject())
     {
@@ -148,9 +149,23 @@ void ServedBattles::ForgetResult(int uid)
     }
 }
 
+/// Who has lost the connection to a battle that is over, or leaves it, doesn't wait for its last picture.
+void ServedBattles::PayNow(int uid)
+{
+    for (const Battle& battle : battles)
+    {
+        if (const int winner = battle.room->TakeResult(uid); winner != 0)
+        {
+            const auto isWinner = [uid, winner](const Json& player)
+            { return player["uid"] == Json(uid) && player["camp"] == Json(winner); };
+            Pay(uid, battle.level, std::ranges::any_of(battle.told["players"].Items(), isWinner));
+        }
+    }
+}
+
 /// He may be away, and the server may end before he comes back: it stands in his account until he has heard
 /// it.
-void ServedBattles::Reward(int uid, const Json& level, bool isWon)
+Json ServedBattles::Pay(int uid, const Json& level, bool isWon)
 {
     const bool isDuel = GetKind(level) == Kinds::Map_RPVP;
     const Accounts::Account account = accounts.Get(uid);
@@ -162,9 +177,16 @@ void ServedBattles::Reward(int uid, const Json& level, bool isWon)
                                        {"missionId", level["id"]},
                                        {"items", items},
                                        {"__cacheEvent", true}});
-    Json(account.data).Set("battleResult", Json::Object({{"route", route}, {"message", message}}));
+    const Json result = Json::Object({{"route", route}, {"message", message}});
+    Json(account.data).Set("battleResult", result);
     accounts.Save(account);
-    outside.push(uid, route, message);
+    return result;
+}
+
+void ServedBattles::Reward(int uid, const Json& level, bool isWon)
+{
+    const Json result = Pay(uid, level, isWon);
+    outside.push(uid, result["route"].AsText(), result["message"]);
 }
 
 void ServedBattles::SetFaults(const Faults& wanted)
@@ -255,6 +277,7 @@ void ServedBattles::Forget()
 void ServedBattles::Leave(int uid)
 {
     ForgetResult(uid);
+    RepeatResult(uid, false); // of the one that he leaves: at once, or the next one would seem to be over
     for (const Battle& battle : battles)
     {
         battle.room->Leave(uid);

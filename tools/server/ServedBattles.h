@@ -70,6 +70,8 @@ private:
     void BeginWhereAllCame();
     void Begin(int number);
     void Reward(int uid, const Json& level, bool isWon);
+    Json Pay(int uid, const Json& level, bool isWon);
+    void PayNow(int uid);
     Json Enter(const Accounts::Account& account, const Json& level);
     Json Join(const Accounts::Account& account, const Json& heroId);
     Json Return(const Accounts::Account& account);
