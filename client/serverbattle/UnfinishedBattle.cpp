@@ -60,7 +60,8 @@ void UnfinishedBattle::CheckLastBattleState(int roomId, bool isRelogin)
         const bool isOver = !Services::battleManager->CanBeJoined();
         UIManager::Ask({.text = Say(isOver ? "reconnect_battle_quit" : "reconnect_battle_lost"),
                         .confirm = [panel] { QuitLastBattle(panel); },
-                        .hasOneButton = true});
+                        .hasOneButton = true,
+                        .isOpen = [] { return !Services::serverBattleManager->GetEnding().IsKnown(); }});
     }
     else if (const auto& panels = UIManager::state.ShowingPanelStack;
              panels->Count() > 0 && panels->Peek() == "InstanceZonePrepareBattlePanel")

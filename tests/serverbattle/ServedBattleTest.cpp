@@ -177,6 +177,41 @@ TEST_F(ServedBattles, TellWhoWonToWhoWasAwayWhenThatWasSaid)
     }
 }
 
+/// Nobody lost sight of the last blow, and only the word on how it went is still to come.
+TEST_F(ServedBattles, TellAtOnceHowTheyWentToWhoComesBackAfterTheLastBlow)
+{
+    Enter();
+    Begin(Duel);
+    ASSERT_TRUE(StepFor(60, IsFighting));
+    ASSERT_TRUE(StepFor(90, [] { return Battle().GetEnding().IsOver(); }));
+    server.GetConnector().Cut();
+    ASSERT_TRUE(StepFor(30, [] { return IsShown("ReConnectNetWorkPanel"); }));
+    Press("ReConnectNetWorkPanel", "Again");
+    const auto isAskedOrTold = [] {
+        return IsShown("ConfirmCancelPanel") || IsShown("BattleVictoryPanel") || IsShown("BattleDefeatPanel");
+    };
+    ASSERT_TRUE(StepFor(30, isAskedOrTold));
+    EXPECT_FALSE(IsShown("ConfirmCancelPanel"));
+    SeeTheEnd();
+}
+
+/// The server has said that there is no battle any more, and then tells how it went after all.
+TEST_F(ServedBattles, TellHowTheyWentInPlaceOfTheWordThatTheyWereBrokenOff)
+{
+    Enter();
+    Begin(Duel);
+    ASSERT_TRUE(StepFor(60, IsFighting));
+    server.SetReply("connector.playerHandler.afterEnterGame",
+                    *Engine::Json::Parse(R"({"code": 200, "data": {"roomId": 0}})"));
+    Lose();
+    EXPECT_TRUE(StepFor(90, [] { return Battle().GetEnding().IsKnown(); }));
+    Step(2);
+    EXPECT_FALSE(IsShown("ConfirmCancelPanel")); // its button would lead home past that
+    EXPECT_TRUE(StepFor(30, [] { return IsShown("BattleVictoryPanel") || IsShown("BattleDefeatPanel"); }));
+    Leave();
+    EXPECT_TRUE(StepFor(60, IsAtHome));
+}
+
 /// What he had open would be between him and the panel that leads home.
 TEST_F(ServedBattles, CloseWhatThePlayerHasOpenWhenTheyEnd)
 {

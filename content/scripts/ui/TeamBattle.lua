@@ -279,7 +279,8 @@ local function watch(_, unscaled)
     end
     local ui = UIManager.GetUI(PanelName.BattleMainUI)
     local isOver = battle.BattleLeftTime <= 0 or not IsAlive(ui) or not ui.gameObject.activeSelf
-    silence = isOver and UIManager.ShowingPanelStack.Count == 0 and silence + unscaled or 0
+    local isWaiting = isOver and UIManager.ShowingPanelStack.Count == 0 and TavDaemon.Daemon.NetWorkConnection.IsInGame
+    silence = isWaiting and silence + unscaled or 0 -- a lost connection has its own question
     if silence > PATIENCE then
         silence = 0
         UIManager.ShowTipPanel("ReConnectNetWorkPanel", {})
