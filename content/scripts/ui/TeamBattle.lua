@@ -273,7 +273,7 @@ local function watch(_, unscaled)
     end
     closed = closed and not isTold and closed + unscaled or nil
     if closed and closed > RESULT_PATIENCE then
-        UIManager.ShowConfirCancelPanel({ View.Say("reconnect_battle_quit"), function() end, nil, nil, nil, true })
+        UIManager.ShowConfirCancelPanel({ View.Say("startupConnectUDPResult1"), function() end, nil, nil, nil, true })
         battle:EndBattle()
         return
     end
