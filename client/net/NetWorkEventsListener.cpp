@@ -348,7 +348,11 @@ void OnRaceChallengeEvent(const Json& message)
 
 void EndRankMatch(const Json& message)
 {
-    UIManager::CloseUIPanelByName("RankingBattleLoadingPanel", false, false);
+    constexpr const char* loading = "RankingBattleLoadingPanel";
+    if (UIManager::IsScreenOpen(loading)) // else its end would bring the home scene's buttons back
+    {
+        UIManager::CloseUIPanelByName(loading, false, false);
+    }
     TellEnd(
         [message]
         {
