@@ -1,10 +1,12 @@
 -- Over a battle of several players: their last words.
+local Chat = require("ui.Chat")
+
 local TeamChatPanel = {}
 
 function TeamChatPanel.OnNew(view)
     view:Text("Line", "")
     view:Hear(TavNotification.Events.LUA_EVENT_ONCHAT, function(message)
-        view:Text("Line", message.text or "")
+        view:Text("Line", Chat.Write(message))
     end)
 end
 

@@ -8,17 +8,17 @@ local ZONE = 2 -- of the channels
 local CHAT_POINT = 1 -- of the home scene's side bar
 local redPoint
 
-local function write(message)
+function Chat.Write(message)
     return (message.sname and message.sname .. ": " or "") .. (message.text or "") -- the server itself has no name
 end
 
 function Chat.Lines()
-    return Known(DataCenterManager.GetInstance():GetUserDataByKey("chat&&zone_chat"), write)
+    return Known(DataCenterManager.GetInstance():GetUserDataByKey("chat&&zone_chat"), Chat.Write)
 end
 
 -- What a message of any channel adds to them: one line or none.
 function Chat.News(message)
-    return message.channelType == ZONE and Known({ message }, write) or {}
+    return message.channelType == ZONE and Known({ message }, Chat.Write) or {}
 end
 
 function Chat.Send(text)

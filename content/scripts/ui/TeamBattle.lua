@@ -290,6 +290,7 @@ end
 TavNotification.NotificationCenter.GetInstance():AddEventHandler("close_loading_panel", function()
     silence, closed, isTold, waitsUntil = 0, nil, false, 0
     if isServed() then -- also for whoever has come back into it from the log-in
+        TavDaemon.Daemon.Player.PlayerTeamIds = Account.Team()
         TavDaemon.LevelFinishedLoading.ShowingPanelName = "LevelMapPanel"
     end
     EachFrame:Add(watch)
