@@ -2,11 +2,14 @@
 #include "client/base/NotificationCenter.h"
 #include "client/base/Services.h"
 #include "client/base/Settings.h"
+#include "client/heroes/BattleTerms.h"
 #include "client/playerdata/Player.h"
 #include "client/publisher/analytics/OrvaniAnalytics.h"
 #include "client/publisher/phone/SDKSystemInfo.h"
 #include "client/publisher/sdk/Languages.h"
+#include "client/publisher/sdk/OpenPage.h"
 #include "client/publisher/sdk/SDKData.h"
+#include "client/records/BattleTypes.h"
 #include "client/ui/DeviceStatusMonitor.h"
 #include "engine/core/Describe.h"
 #include "engine/core/Guard.h"
@@ -99,7 +102,13 @@ void ChannelOrvani::AnalyticsLoginInfo(Callback)
 
 void ChannelOrvani::ShowFloatingMenu(bool toggleOn)
 {
-    OrvaniSDK::Instance().ShowFloatingMenu(toggleOn);
+    OrvaniSDK& sdk = OrvaniSDK::Instance();
+    if (!toggleOn && sdk.GetPage().IsOpen() &&
+        Client::BattleTerms::Get().type != TavGamePlay::BattleTypes::None)
+    {
+        sdk.OnCloseWindow.CallEach("page closed"); // a fight begins: he waited for others, and they have come
+    }
+    sdk.ShowFloatingMenu(toggleOn);
 }
 
 void ChannelOrvani::OpenFacebookApp()
