@@ -6,6 +6,7 @@
 #include "client/net/GameLink.h"
 #include "client/net/NetWorkConnection.h"
 #include "client/net/RequestQueue.h"
+#include "client/net/session/SessionClient.h"
 #include "client/net/StartUpRoad.h"
 #include "client/scenes/AsyncLoadSceneManager.h"
 #include "client/script/CoreBindLua.h"
@@ -80,7 +81,10 @@ void ConnectionWatch::StopWaiting()
 void ConnectionWatch::ShowLostConnection()
 {
     StopWaiting();
-    UIManager::ShowTipPanel(LostQuestion);
+    const SessionClient* const client = connection.GetLink().GetClient();
+    const bool isReplaced = client != nullptr && client->IsReplaced();
+    UIManager::ShowTipPanel(LostQuestion,
+                            {Engine::ToValue(isReplaced ? "request_error_401" : "notice_lost")});
 }
 
 void ConnectionWatch::RequestTimeOut()

@@ -24,6 +24,7 @@
 #include "engine/scene/Hooks.h"
 #include "engine/widgets/EventListener.h"
 #include "engine/widgets/TextInput.h"
+#include "tests/courses/ScreenWatch.h"
 #include "tests/net/GameSession.h"
 
 namespace
@@ -358,6 +359,8 @@ TEST_F(Connection, ALostOneIsTheQuestionOfThePlayer)
     ASSERT_TRUE(village);
     server.GetConnector().Kick();
     ASSERT_TRUE(StepUntil([] { return IsShown("ReConnectNetWorkPanel"); }));
+    EXPECT_THAT(Testing::GetWords(*Client::UIManager::state.InstantiatedPanelDic["ReConnectNetWorkPanel"]),
+                testing::HasSubstr("logged in with this account elsewhere"));
     EXPECT_FALSE(connection->IsInGame);
     connection->Request("later", {}, Note("later"));
 

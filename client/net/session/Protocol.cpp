@@ -99,6 +99,7 @@ bool Protocol::processMessage(std::string_view bytes)
         }
         break;
     case PackageType::PKG_KICK:
+        isReplaced = true;
         owner.disconnect();
         break;
     default:

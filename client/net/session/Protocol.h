@@ -38,6 +38,8 @@ public:
     void close();
 
     Transporter& GetTransporter() const { return *transporter; }
+    /// The server has ended it: another log-in has taken its place.
+    bool IsReplaced() const { return isReplaced; }
 
 private:
     void SendHandshake(const std::string& request, const Callback& handshaken);
@@ -51,6 +53,7 @@ private:
     std::atomic<ProtocolState> state = ProtocolState::start;
     HeartBeatService heartBeat;
     std::atomic<bool> hasLoggedDamage = false;
+    std::atomic<bool> isReplaced = false;
 
     std::mutex mutex; // over what follows
     std::shared_ptr<MessageProtocol> messages = std::make_shared<MessageProtocol>();

@@ -86,6 +86,11 @@ bool SessionClient::IsReceiving() const
     return link && GetTransporter().IsReceiving();
 }
 
+bool SessionClient::IsReplaced() const
+{
+    return link && link->protocol->IsReplaced();
+}
+
 bool SessionClient::connect(Callback handshaken, const Engine::Json& user)
 {
     link->protocol->start(user, std::move(handshaken));

@@ -34,6 +34,7 @@ public:
     Transporter& GetTransporter() const;
     bool IsConnected() const;
     bool IsReceiving() const; // see Transporter
+    bool IsReplaced() const;  // see Protocol
 
     /// `handshaken` hears once: the server's greeting, or null when there is no connection.
     bool connect(Callback handshaken = {}, const Engine::Json& user = Engine::Json::Object());

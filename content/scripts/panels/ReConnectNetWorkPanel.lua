@@ -1,4 +1,4 @@
--- The server is gone: once more, or back to the log-in.
+-- The server is gone: once more, or back to the log-in. Parameter: the key of the text that says why, if it is known.
 local View = require("ui.View")
 
 local ReConnectNetWorkPanel = {}
@@ -19,8 +19,8 @@ function ReConnectNetWorkPanel.OnNew(view)
     end)
 end
 
-function ReConnectNetWorkPanel.OnShow(view)
-    view:Text("Text", View.Say("notice_lost"))
+function ReConnectNetWorkPanel.OnShow(view, parameters)
+    view:Text("Text", View.Say(parameters[1] or "notice_lost"))
 end
 
 function ReConnectNetWorkPanel.OnBackKey() -- whoever waits for the server hears of it through one of the buttons
