@@ -141,8 +141,8 @@ std::string LoginPage(const std::string& language, std::string_view problem = {}
     const Speaker say(language);
     return Page(say("Log in", "登录"),
                 Concat("<p>", problem, problem.empty() ? "" : "</p><p>",
-                       say("Any name will do: a new one begins the game. Ariane has come far.",
-                           "任何名字都可以：新名字会开始新的游戏。Ariane 已经走了很远。"),
+                       say("Any name will do. If it begins with Ariane, you have come far already.",
+                           "任何名字都可以。如果以 Ariane 开头，你就已经走了很远。"),
                        "</p><form method=\"post\" action=\"/MobileLogin.shtml\">"
                        "<input type=\"hidden\" name=\"request_locale\" value=\"",
                        Escape(language), "\"><input name=\"name\" placeholder=\"",
