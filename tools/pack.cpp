@@ -66,16 +66,20 @@ int main(int argc, char** argv)
             std::fprintf(stderr, "%s\n", warning.c_str());
         }
         (void)Engine::Display::OpenHeadless(1, 1); // or shaders are looked over without being compiled
-        if (const int faults = Tools::ContentCheck(packer.GetFiles(), argv[1]).Run();
-            faults > 0 && !writesAnyway)
+        const int faults = Tools::ContentCheck(packer.GetFiles(), argv[1]).Run();
+        const bool isWritten = faults == 0 || writesAnyway;
+        if (isWritten)
         {
-            std::fprintf(stderr, "pack: %d fault%s in %s: nothing was written\n", faults,
-                         faults > 1 ? "s" : "", argv[1]);
-            return 1;
+            packer.Run();
+            std::printf("%d files written to %s\n", packer.CountWritten(), argv[2]);
         }
-        packer.Run();
-        std::printf("%d files written to %s\n", packer.CountWritten(), argv[2]);
-        return 0;
+        if (faults > 0)
+        {
+            std::fprintf(stderr, "pack: %d fault%s in %s: %s\n", faults, faults > 1 ? "s" : "", argv[1],
+                         isWritten ? "the game starts all the same"
+                                   : "nothing was written (--anyway writes all the same)");
+        }
+        return isWritten ? 0 : 1;
     }
     catch (const std::exception& error)
     {
