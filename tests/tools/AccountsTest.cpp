@@ -92,6 +92,39 @@ TEST_F(AccountsTest, AnOldAccountMeetsWhomTheGameMakesUpNow)
     EXPECT_EQ(now["point"], Json(1020));
 }
 
+/// Their wounds stay for as long as they are the same.
+TEST_F(AccountsTest, AnOldCrusadeMeetsItsRivalsOfNow)
+{
+    const auto getScene = [](const Accounts::Account& account)
+    { return account.data["game"]["crusadeData"]["sceneInfo"]["2"]["data"]; };
+    const Accounts::Account old = Open().LogIn("Ben");
+    const Json wounds = *Json::Parse(R"({"0": {"HP": 5}})");
+    const Json fresh = getScene(old).Clone();
+    getScene(old).Set("enemyInfo", wounds);
+    ASSERT_TRUE(Files::Write(GetFile(old.uid), old.data.Write()));
+    EXPECT_EQ(getScene(Open().LogIn("Ben"))["enemyInfo"], wounds);
+
+    getScene(old)["player"]["user_hero"].At(0).Set("level", 3);
+    ASSERT_TRUE(Files::Write(GetFile(old.uid), old.data.Write()));
+    EXPECT_EQ(getScene(Open().LogIn("Ben")), fresh);
+}
+
+TEST_F(AccountsTest, WhoHasComeFarCanTryWhatIsNewAndKeepsAllElse)
+{
+    const Accounts::Account old = Open().LogIn("Ariane");
+    const Json player = old.data["game"]["player_info"];
+    const Json level = player["level"];
+    for (const int own : {12, 90})
+    {
+        Json(player).Set("level", own);
+        Json(player).Set("coin", 77);
+        ASSERT_TRUE(Files::Write(GetFile(old.uid), old.data.Write()));
+        const Json now = Open().LogIn("Ariane").data["game"]["player_info"];
+        EXPECT_EQ(now["level"], own < level.AsInt() ? level : Json(own));
+        EXPECT_EQ(now["coin"], Json(77));
+    }
+}
+
 /// Progress counts all levels with lower ids as won.
 TEST_F(AccountsTest, ALevelThatIsOnNoMapWinsNoOther)
 {

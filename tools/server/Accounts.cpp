@@ -95,6 +95,24 @@ int FindLowest(const Json& game)
     return lowest != std::numeric_limits<int>::max() ? lowest : 1;
 }
 
+/// Nobody's progress is in whom the game makes up for him. Others than before have no wounds yet.
+void RenewRivals(const Json& game, const Json& start)
+{
+    if (game["user_arena2"].IsObject() && start["user_arena2"].Has("enemy"))
+    {
+        Json(game["user_arena2"]).Set("enemy", start["user_arena2"]["enemy"]);
+    }
+    for (const auto& [number, scene] : start["crusadeData"]["sceneInfo"].Members())
+    {
+        const Json own = game["crusadeData"]["sceneInfo"][number];
+        const Json rivals = scene["data"]["player"];
+        if (own.IsObject() && !rivals.IsNull() && own["data"]["player"] != rivals)
+        {
+            Json(own).Set("data", scene["data"]);
+        }
+    }
+}
+
 /// The file says why it is none.
 std::optional<Json> ReadAccount(const std::filesystem::path& file)
 {
@@ -169,10 +187,11 @@ Accounts::Account Accounts::LogIn(const std::string& name)
             game.Set(part, value);
         }
     }
-    // Nobody's progress is in whom the game makes up for him.
-    if (game["user_arena2"].IsObject() && start["user_arena2"].Has("enemy"))
+    RenewRivals(game, start);
+    // Ariane can try everything, also what was made for a higher level than she began with.
+    if (IntOf(game["player_info"]["level"]) < IntOf(start["player_info"]["level"]))
     {
-        Json(game["user_arena2"]).Set("enemy", start["user_arena2"]["enemy"]);
+        game["player_info"].Set("level", start["player_info"]["level"]);
     }
     if (isNew || isAsWritten)
     {
