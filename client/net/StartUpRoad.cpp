@@ -21,6 +21,7 @@
 #include "client/ui/panels/UIManager.h"
 #include "client/update/AddonManager.h"
 #include "client/update/ClientRepair.h"
+#include "client/update/DeliveredScripts.h"
 #include "client/update/LocalStart.h"
 #include "client/update/UpdateManager.h"
 #include "engine/core/Guard.h"
@@ -101,6 +102,7 @@ void StartUpRoad::ClearPersistentData()
     const Json stored = DiskManager::ReadTempDataFromDisk("clientVersion");
     if (!stored.IsText() || stored.AsText() != Engine::Application::version)
     {
+        DeliveredScripts::PutOthersAside();
         DiskManager::ClearPersistentData();
     }
 }

@@ -1,7 +1,11 @@
 #include "client/update/DeliveredScripts.h"
 #include "client/assets/IOUtility.h"
 #include "client/base/DiskManager.h"
+#include "client/script/LuaConst.h"
 #include "engine/core/Json.h"
+#include "engine/core/Log.h"
+#include "engine/core/Text.h"
+#include "engine/device/Application.h"
 #include "engine/io/JsonFile.h"
 
 namespace Client
@@ -45,6 +49,24 @@ DeliveredScripts::Names DeliveredScripts::FilesIn(const std::filesystem::path& f
         }
     }
     return names;
+}
+
+void DeliveredScripts::PutOthersAside()
+{
+    const Names delivered = Read();
+    const std::filesystem::path place = Engine::Application::persistentFolder / "OwnScripts";
+    for (const std::string& name : FilesIn(LuaConst::luaResDir()))
+    {
+        if (delivered.contains(name))
+        {
+            continue;
+        }
+        std::error_code error;
+        std::filesystem::create_directories((place / name).parent_path(), error);
+        std::filesystem::rename(LuaConst::luaResDir() / name, place / name, error);
+        Engine::Log::Warning(Engine::Concat("the script ", name, " is from before this version: ",
+                                            error ? error.message() : "it lies in " + place.string()));
+    }
 }
 
 } // namespace Client

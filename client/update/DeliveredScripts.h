@@ -13,6 +13,8 @@ struct DeliveredScripts
     static Names Read();
     static std::string ToText(const Names& names);
     static Names FilesIn(const std::filesystem::path& folder);
+    /// Before the folder of scripts is deleted: what the player has made himself goes to "OwnScripts".
+    static void PutOthersAside();
 };
 
 } // namespace Client

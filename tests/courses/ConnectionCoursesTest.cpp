@@ -4,7 +4,9 @@
 #include "client/ui/panels/ConfirmCancelPanel.h"
 #include "client/ui/panels/PanelState.h"
 #include "client/ui/panels/UIManager.h"
+#include "engine/core/Restore.h"
 #include "engine/core/Text.h"
+#include "engine/device/Application.h"
 #include "tests/courses/Course.h"
 #include "tests/courses/ScreenWatch.h"
 #include "tests/net/GameSession.h"
@@ -65,6 +67,7 @@ protected:
     {
         return [panel] { return IsShown(panel); };
     }
+
     Client::NetWorkConnection::Callback Note(const std::string& name)
     {
         return [this, name](bool ok, const Json& data)
@@ -72,6 +75,7 @@ protected:
     }
 
     Course course;
+    const Engine::Restore<std::string> recorded{Engine::Application::version, "1.0.0"};
     decltype(server.TakeRequests()) heard;
 };
 

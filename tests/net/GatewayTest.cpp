@@ -171,7 +171,7 @@ TEST_F(Gateway, TheVersionCheckDecidesWhoGoesOn)
     Confirm();
     ASSERT_TRUE(StepUntil([this] { return server.versionChecks == 13 && IsShown("ConfirmCancelPanel"); }));
     server.SetFaults({});
-    server.SetClientVersion("1.0.1");
+    server.SetClientVersion("9.0.0");
     Confirm();
     const auto isTold = [] { return Engine::Node::Find("VersionCheckPanel") != nullptr; };
     ASSERT_TRUE(StepUntil(isTold));
@@ -220,8 +220,10 @@ TEST_F(Gateway, MissingTextsAreFetched)
     Start();
     const auto file = folder / "data/Locales/en_us.bbb";
     Engine::Files::Delete(file);
-    ASSERT_TRUE(Engine::Files::Write(folder / "data/TemporaryData/TemporaryData.json",
-                                     R"({"clientVersion": "1.0.0", "isLanguageDownLoaded": false})"));
+    ASSERT_TRUE(Engine::Files::Write(
+        folder / "data/TemporaryData/TemporaryData.json",
+        Json::Object({{"clientVersion", Engine::Application::version}, {"isLanguageDownLoaded", false}})
+            .Write()));
     connection->GetRoad().SwitchNetWork();
     ASSERT_TRUE(StepUntil([this] { return server.versionChecks == 2; }));
     EXPECT_EQ(Engine::Files::Read(file), text);

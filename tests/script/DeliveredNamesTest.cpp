@@ -1,5 +1,7 @@
+#include "client/net/VersionAnswer.h"
 #include "client/script/LuaBinder.h"
 #include "engine/core/Text.h"
+#include "engine/device/Application.h"
 #include "engine/io/Files.h"
 #include "engine/scene/Component.h"
 #include "tests/support/Folders.h"
@@ -18,25 +20,57 @@ std::filesystem::path FilePath()
     return Testing::SourceFolder() / "tests/script/DeliveredNames.txt";
 }
 
-Names ReadDelivered()
+/// The first line of the file: "1.0.1 knows 7041 names". The number tells when two have added some at the
+/// same time, each for the same version.
+struct Edition
 {
+    std::string version; // the first that knows all of them
+    size_t names = 0;
+};
+
+size_t Count(const Names& names)
+{
+    size_t count = names.size();
+    for (const auto& [type, members] : names)
+    {
+        count += members.size();
+    }
+    return count;
+}
+
+std::pair<Edition, Names> ReadDelivered()
+{
+    std::istringstream text(Engine::Files::Read(FilePath()).value_or(""));
+    Edition edition;
     Names names;
-    for (const std::string& line : Engine::Split(Engine::Files::Read(FilePath()).value_or(""), '\n'))
+    std::string line;
+    text >> edition.version >> line >> edition.names;
+    std::getline(text, line);
+    while (std::getline(text, line))
     {
         std::istringstream words(line);
         std::string type;
         words >> type;
-        if (!type.empty())
-        {
-            names[type].insert(std::istream_iterator<std::string>(words), {});
-        }
+        names[type].insert(std::istream_iterator<std::string>(words), {});
     }
-    return names;
+    return {edition, names};
 }
 
-void Write(const Names& names)
+std::string NextVersion()
 {
-    std::string text;
+    std::vector<int> numbers = Client::VersionAnswer::ParseClientVersion(Engine::Application::version);
+    ++numbers.back();
+    std::string next;
+    for (const int number : numbers)
+    {
+        next += (next.empty() ? "" : ".") + Engine::ToText(number);
+    }
+    return next;
+}
+
+void Write(const Edition& edition, const Names& names)
+{
+    std::string text = Engine::Concat(edition.version, " knows ", edition.names, " names\n");
     for (const auto& [type, members] : names)
     {
         text += type;
@@ -73,11 +107,12 @@ std::map<std::string, const Class*> FindNamed()
 }
 
 /// Content comes from the server too, and may be older than the program: what it could name stays.
-/// With RECORD set, as tools/record_courses does it, the list learns the names that are new.
+/// With RECORD set, as tools/record_courses does it, the list learns the names that are new. Those want a new
+/// version of the program: older ones are then told, instead of failing in scripts that use such a name.
 TEST(DeliveredNames, AreStillThere)
 {
     const auto classes = FindNamed();
-    Names delivered = ReadDelivered();
+    auto [edition, delivered] = ReadDelivered();
     EXPECT_GT(delivered.size(), 100u);
     for (const auto& [type, members] : delivered)
     {
@@ -103,9 +138,15 @@ TEST(DeliveredNames, AreStillThere)
     }
     if (std::getenv("RECORD") != nullptr)
     {
-        Write(delivered);
+        const size_t count = Count(delivered);
+        Write(count == edition.names ? edition : Edition{NextVersion(), count}, delivered);
         return;
     }
+    EXPECT_TRUE(Client::VersionAnswer{.leastClient = edition.version}.IsNewEnough())
+        << "content can name what older programs lack: write " << edition.version
+        << " into engine/device/Application.h";
+    EXPECT_EQ(Count(before), edition.names)
+        << "names have been added: tools/record_courses AreStillThere gives them a version";
     for (const auto& [path, members] : delivered)
     {
         const auto old = before.find(path);

@@ -21,9 +21,11 @@
 #include "client/ui/panels/UIManager.h"
 #include "client/update/ClientRepair.h"
 #include "client/update/ContentVersion.h"
+#include "client/update/DeliveredScripts.h"
 #include "client/update/LocalStart.h"
 #include "client/update/PatchInstall.h"
 #include "engine/audio/AudioSource.h"
+#include "engine/core/Restore.h"
 #include "engine/device/Application.h"
 #include "engine/graphics/Camera.h"
 #include "engine/input/Input.h"
@@ -112,10 +114,10 @@ TEST_F(Boot, TheFirstSceneLeadsThroughTheOpeningToTheScripts)
     EXPECT_TRUE(CoreBindLua::GetInstance().IsLuaStartupSuccess);
     EXPECT_EQ(GetMusic(), "Loading_Bg");
     EXPECT_FALSE(ClientRepair::IsOffered);
-    EXPECT_EQ(DiskManager::ReadTempDataFromDisk("clientVersion"), Engine::Json("1.0.0"));
+    EXPECT_EQ(DiskManager::ReadTempDataFromDisk("clientVersion"), Engine::Json(Engine::Application::version));
     const Engine::Node* const version = Engine::Node::Find("UI_Loading_Logo/Version");
     ASSERT_NE(version, nullptr);
-    EXPECT_EQ(version->Get<Engine::Label>()->GetText(), "Ver: 1.0.0.20.3110");
+    EXPECT_EQ(version->Get<Engine::Label>()->GetText(), "Ver: " + Engine::Application::version + ".20.3110");
 }
 
 TEST_F(Boot, ARepairStartsOverWithNothingDownloaded)
@@ -178,6 +180,23 @@ TEST_F(Boot, NoScriptOutlivesItsDelivery)
                 testing::UnorderedElementsAre("Game.lua", "Try.lua", "ui/Old.lua", "ui/Patched.lua"));
     deliver({"Game.lua", "ui/New.lua"}, "second");
     EXPECT_THAT(installed(), testing::UnorderedElementsAre("Game.lua", "Try.lua", "ui/New.lua"));
+}
+
+/// It begins with nothing that another one has fetched. What the player has made can't be fetched again.
+TEST_F(Boot, ANewVersionPutsThePlayersOwnScriptsAside)
+{
+    Start();
+    Step(80);
+    const auto own = folder / "data/Lua/Lua/tries/Try.lua";
+    ASSERT_TRUE(Engine::Files::Write(own, "-- mine"));
+    auto& road = Services::netWorkConnection->GetRoad();
+    road.SwitchNetWork();
+    EXPECT_TRUE(std::filesystem::exists(own));
+    const Engine::Restore newer(Engine::Application::version, "9.0.0");
+    road.SwitchNetWork();
+    EXPECT_FALSE(std::filesystem::exists(own));
+    EXPECT_EQ(DeliveredScripts::FilesIn(folder / "data/OwnScripts"),
+              DeliveredScripts::Names{"tries/Try.lua"});
 }
 
 TEST_F(Boot, WithoutAServerNobodyWaitsForItsPackages)

@@ -1,8 +1,11 @@
 #include "tools/server/ContentUpdates.h"
+#include "engine/core/Restore.h"
+#include "engine/device/Application.h"
 #include "engine/io/ArchiveReader.h"
 #include "engine/io/Files.h"
 #include "tests/support/PackedContent.h"
 #include "tests/support/TemporaryFolder.h"
+#include "tools/packer/Packer.h"
 
 #include <gtest/gtest.h>
 
@@ -57,6 +60,22 @@ TEST(ContentUpdates, NeverGivesTwoPatchesOneNumber)
     EXPECT_EQ(server.GetPatches(), R"(["patch_android_3113.jpg"])");
     server.Hear(3200); // from another folder
     EXPECT_EQ(server.GetPatches(), R"(["patch_android_3201.jpg"])");
+}
+
+/// The server may be older than what it offers.
+TEST(ContentUpdates, WantClientsAsNewAsWhoeverPackedThem)
+{
+    const Testing::TemporaryFolder folder;
+    ASSERT_TRUE(Files::Write(folder / "content/scripts/Game.lua", "-- names what is new"));
+    Tools::ContentUpdates updates(folder / "packed", folder / "packed", folder / "updates");
+    for (const char* const version : {"1.4.0", "1.4.1"})
+    {
+        const Engine::Restore program(Engine::Application::version, version);
+        Tools::Packer(folder / "content", folder / "packed").Run();
+        Json answer = Json::Object();
+        updates.AddTo(answer);
+        EXPECT_EQ(answer["client_version"], Json(version));
+    }
 }
 
 TEST(ContentUpdates, GiveEachTableAsItWasPacked)

@@ -16,6 +16,7 @@
 #include "engine/io/Digest.h"
 #include "engine/io/Files.h"
 #include "engine/scene/Hooks.h"
+#include "tests/courses/ScreenWatch.h"
 #include "tests/net/GameSession.h"
 #include "tests/support/Archives.h"
 #include "tests/support/Folders.h"
@@ -314,6 +315,19 @@ TEST_F(LiveUpdate, ReachesWhoeverLogsOut)
     EXPECT_TRUE(IsUpdated());
     EnterHome();
     EXPECT_FALSE(HasLogged("ShowPanelByName")); // new scripts get new panels
+}
+
+TEST_F(LiveUpdate, TellsWhoeverIsTooOldForIt)
+{
+    Start();
+    EnterHome();
+    ASSERT_TRUE(Files::Write(live / "built-in.json", R"({"client_version": "9.0.0"})")); // of a newer program
+    connection->LogoutGame();
+    ASSERT_TRUE(StepUntil([] { return Engine::Node::Find("VersionCheckPanel") != nullptr; }));
+    Step(5);
+    EXPECT_THAT(Testing::GetWords(*Engine::Node::Find("VersionCheckPanel")),
+                testing::HasSubstr("Leave, get the new one"));
+    EXPECT_FALSE(IsShown("LoginPanel"));
 }
 
 } // namespace

@@ -3,6 +3,7 @@
 #include "client/assets/ABUtility.h"
 #include "client/assets/IOUtility.h"
 #include "engine/core/Text.h"
+#include "engine/device/Application.h"
 #include "engine/io/ArchiveWriter.h"
 #include "engine/io/Digest.h"
 #include "engine/io/SideFile.h"
@@ -124,6 +125,7 @@ void Packer::PackBuiltIn()
         }
     }
     list.Set("settings.json", Md5(Files::Read(content / "settings.json").value_or("")));
+    list.Set("client_version", Application::version); // older ones may lack what the scripts name
     Write(output / "built-in.json", list.Write());
 }
 

@@ -28,6 +28,7 @@ constexpr std::string_view ScriptPlace = "scripts/";
 constexpr const char* FileList = "files.json";
 constexpr const char* BuiltInList = "built-in.json";
 constexpr const char* PublishedList = "published.json";
+constexpr const char* LeastClient = "client_version"; // of those that can run the content's scripts
 
 Json ReadJson(const std::filesystem::path& file)
 {
@@ -100,7 +101,7 @@ void ContentUpdates::WarnOfBuiltIn()
     const Json known = Json::Parse(builtIn).value_or(Json::Object());
     for (const auto& [name, digest] : Json::Parse(now).value_or(Json::Object()).Members())
     {
-        if (known[name] != digest)
+        if (known[name] != digest && name != LeastClient) // whoever is older is told so himself
         {
             std::fprintf(stderr, "%s does not travel: installed clients %s, until they get a new program\n",
                          name.c_str(), known.Has(name) ? "keep their old one" : "go without it");
@@ -245,6 +246,11 @@ void ContentUpdates::AddTo(Json& answer)
         {
             sizes.Set(name, static_cast<int>(entry.size));
         }
+    }
+    // Read each time: what is offered may come from a newer program than this one.
+    if (const Json least = ReadJson(packed / BuiltInList)[LeastClient]; least.IsText())
+    {
+        answer.Set(LeastClient, least);
     }
     answer.Set("assets_list", patches);
     answer.Set("locale_ver", ReadJson(configs / "locale.json")["locale_ver"]);

@@ -21,6 +21,11 @@ using Engine::Json;
 namespace
 {
 
+/// Such a client lacks the text, and whoever made the game may have none for it.
+constexpr const char* TooOld =
+    "Yours is too old for this server. Leave, get the new one, then start the game again.";
+constexpr const char* TooOldInChinese = "你的版本太旧，连不上这个服务器。请先离开，换成新版本后再打开游戏。";
+
 constexpr int GatewayPort = 3001;
 constexpr int AccountPort = 3021;
 constexpr int ConnectorPort = 3010;
@@ -366,7 +371,8 @@ Json GameServer::AnswerRoute(std::string_view route, const Json& body)
     if (route == "api/init_game")
     {
         ++versionChecks;
-        return IsSigned(body) ? CheckVersion() : Json::Object({{"code", 403}, {"data", "signature"}});
+        return IsSigned(body) ? CheckVersion(body["locale"].ToText())
+                              : Json::Object({{"code", 403}, {"data", "signature"}});
     }
     if (route == "api/enter_game_debug")
     {
@@ -393,7 +399,7 @@ bool GameServer::IsSigned(const Json& body) const
     return body["sig"] == Json(Engine::Md5(text));
 }
 
-Json GameServer::CheckVersion()
+Json GameServer::CheckVersion(const std::string& locale)
 {
     Json data = Json::Object();
     if (!faults.redirect.empty())
@@ -407,7 +413,7 @@ Json GameServer::CheckVersion()
          {"patch_url", Engine::Concat("https://", address, ":", GatewayPort, "/packages")},
          {"client_version", clientVersion},
          {"qq_group", Json::Object()},
-         {"update_text", "This version is too old for the server."},
+         {"update_text", locale == "cn" ? TooOldInChinese : TooOld},
          {"update_pic_link", ""},
          {"client_url", ""},
          {"announcement", Json::Array()},

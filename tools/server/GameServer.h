@@ -68,7 +68,7 @@ private:
     HttpServer::Reply AnswerGateway(const HttpServer::Request& request);
     Engine::Json AnswerRoute(std::string_view route, const Engine::Json& body);
     HttpServer::Reply AnswerFile(const std::string& path);
-    Engine::Json CheckVersion();
+    Engine::Json CheckVersion(const std::string& locale);
     Engine::Json LogIn(const Engine::Json& body);
     Engine::Json Enter(const std::string& name);
     Engine::Json Answer(const Connector::Request& request);
