@@ -93,6 +93,23 @@ TEST(BattleResults, OfTrialsTeachHeroesAndLightAnArtifact)
     EXPECT_EQ(win(20101)["new_data"]["user_artifact"]["1"]["star"], Json(2));
 }
 
+/// A game that somebody has made before there was such a rule lets its players in, and they have won then.
+TEST(BattleResults, CountWhereTheListShowsAllTrials)
+{
+    const Testing::TemporaryFolder folder;
+    std::filesystem::create_directory(folder / "content");
+    for (const char* const part : {"server", "tables"})
+    {
+        std::filesystem::copy(Testing::SampleContent().source / part, folder / "content" / part,
+                              std::filesystem::copy_options::recursive);
+    }
+    Tools::Accounts accounts(folder / "accounts", folder / "content");
+    const Json game = accounts.Get(accounts.LogIn("Ann").uid).data["game"];
+    const auto reply = Tools::BattleResults(accounts).Take("connector.missionHandler.endTrial", game,
+                                                           Json::Object({{"missionId", 20601}}));
+    EXPECT_EQ((*reply)["code"], Json(200));
+}
+
 /// As his list of trials tells him: by a level's own table, or by a setting for all of its kind.
 TEST(BattleResults, OfTrialsThatAreNotOpenYetAreRefused)
 {

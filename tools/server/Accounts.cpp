@@ -632,6 +632,11 @@ Json Accounts::Read(const char* file) const
     return Json::Parse(Files::Read(content / "server" / file).value()).value();
 }
 
+bool Accounts::HasContent(const char* file) const
+{
+    return std::filesystem::exists(content / file);
+}
+
 /// Authors change them while the server runs; one that can't be read just now stays as it was.
 const Json& Accounts::GetTable(const std::string& name) const
 {

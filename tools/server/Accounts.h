@@ -58,6 +58,7 @@ public:
     Engine::Json FindRow(const std::string& table, const Engine::Json& id, const char* column = "id") const;
     /// One of the files that the content has for this server.
     Engine::Json Read(const char* file) const;
+    bool HasContent(const char* file) const;
 
 private:
     void ReopenTrials(const Engine::Json& game) const;

@@ -26,6 +26,10 @@ constexpr std::pair<const char*, const char*> columns[] = {{"map_general", "unlo
 
 bool IsTrialOpen(Accounts& accounts, const Json& game, const Json& level)
 {
+    if (!accounts.HasContent("scripts/ui/Opening.lua"))
+    {
+        return true; // the list of an older game shows all of them
+    }
     const auto kind = static_cast<Types>(IntOf(accounts.FindRow("map_base", level)["type"]));
     const auto read = [&accounts](const std::string& setting)
     { return IntOf(accounts.FindRow("global_setting", setting)["value"]); };
