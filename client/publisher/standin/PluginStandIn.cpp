@@ -17,6 +17,7 @@
 #include "engine/graphics/Display.h"
 #include "engine/io/Files.h"
 #include "engine/widgets/Gui.h"
+#include "engine/widgets/InterfaceCamera.h"
 
 namespace GameOrvani
 {
@@ -84,6 +85,7 @@ void AskPlayer(const PluginStandIn::Question& question, const PluginStandIn::Ans
         answer(isYes);
     };
     Engine::Gui::isCovered = true;
+    Engine::InterfaceCamera::Select(nullptr); // a phone's own dialog has the keys, whatever field is below
     dialog->Get<Client::ConfirmCancelPanel>()->OnShowCompleted(
         Client::Question{.text = question.text,
                          .confirm = [finish] { finish(true); },

@@ -18,11 +18,11 @@ namespace
 
 constexpr float OffsetX = 200; // of the confirm button, with the other one beside it
 
-/// Whoever writes goes on: his letters are no answer, and Return sends his line.
-bool IsWriting()
+/// Null where nobody writes.
+Engine::Node* FindField()
 {
-    const Engine::Node* const selected = Engine::InterfaceCamera::GetSelected();
-    return selected != nullptr && selected->Get<Engine::TextInput>() != nullptr;
+    Engine::Node* const selected = Engine::InterfaceCamera::GetSelected();
+    return selected != nullptr && selected->Get<Engine::TextInput>() != nullptr ? selected : nullptr;
 }
 
 template <class T> T Read(const Value::List& parameters, size_t index, Engine::Type::Kind kind)
@@ -79,9 +79,9 @@ void ConfirmCancelPanel::OnFrame()
         Answer({});
         return;
     }
-    // Screens that open below it select their own buttons.
+    // Screens that open below it select their own buttons and fields.
     const Engine::Node* const selected = Engine::InterfaceCamera::GetSelected();
-    if ((selected == nullptr || !selected->IsInside(GetNode())) && !IsWriting() &&
+    if ((selected == nullptr || (!selected->IsInside(GetNode()) && selected != field.Get())) &&
         Engine::KeyFocus::IsButton(*ConfirmBtn))
     {
         Engine::InterfaceCamera::Select(ConfirmBtn.Get());
@@ -117,7 +117,8 @@ void ConfirmCancelPanel::Present(Question next)
     ConfirmLabel->SetText(label(question.confirmLabel, "ui_button_ok"));
     CancelLabel->SetText(label(question.cancelLabel, "ui_button_cancel"));
     RefreshButtonsState();
-    if (!IsWriting())
+    field = FindField();
+    if (!field)
     {
         Engine::InterfaceCamera::Select(ConfirmBtn.Get()); // Return answers
     }

@@ -61,6 +61,8 @@ private:
 
     Question question;
     std::deque<Question> waiting;
+    /// Where somebody wrote as it came: he goes on, as his letters are no answer, and Return sends his line.
+    Engine::Ref<Engine::Node> field;
 };
 
 } // namespace Client
