@@ -63,6 +63,33 @@ KeyCode ToKey(const SDL_Keysym& pressed)
 /// The last key went down with Control: it's a command, and no text, whatever letter its layout has there.
 bool isCommand = false;
 
+/// What an input method has in hand, and what it had when the field was left. The field has kept that, but
+/// some input methods send it once more then, as if it had been chosen.
+std::string composed;
+std::string kept;
+
+void Compose(const char* text)
+{
+    composed = text;
+    if (!composed.empty())
+    {
+        kept.clear();
+    }
+    Input::ComposeText(text);
+}
+
+void Write(const std::string& text)
+{
+    composed.clear();
+    if (!kept.empty() && kept.starts_with(text)) // a long one comes in parts
+    {
+        kept.erase(0, text.size());
+        return;
+    }
+    kept.clear();
+    Input::TypeText(text);
+}
+
 /// Fingers as the system names them, at the place of the number that we give them. Nothing: free.
 std::vector<std::optional<SDL_FingerID>> fingerIds;
 
@@ -177,6 +204,10 @@ void WindowInput::Feed(const SDL_Event& event, int width, int height, float pixe
     case SDL_KEYUP:
         isCommand = event.type == SDL_KEYDOWN && (event.key.keysym.mod & KMOD_CTRL) != 0 &&
                     (event.key.keysym.mod & KMOD_ALT) == 0; // with both, some layouts write
+        if (event.type == SDL_KEYDOWN)
+        {
+            kept.clear();
+        }
         if (const KeyCode key = ToKey(event.key.keysym); key != KeyCode::None)
         {
             if (event.type == SDL_KEYDOWN)
@@ -190,12 +221,16 @@ void WindowInput::Feed(const SDL_Event& event, int width, int height, float pixe
         }
         break;
     case SDL_TEXTEDITING:
-        Input::ComposeText(event.edit.text);
+        Compose(event.edit.text);
+        break;
+    case SDL_TEXTEDITING_EXT:
+        Compose(event.editExt.text);
+        SDL_free(event.editExt.text);
         break;
     case SDL_TEXTINPUT:
         if (!std::exchange(isCommand, false))
         {
-            Input::TypeText(event.text.text);
+            Write(event.text.text);
         }
         break;
     case SDL_WINDOWEVENT:
@@ -215,6 +250,7 @@ void WindowInput::UpdateKeyboard(int height, float pixelsPerUnit)
     const bool wasLeft = Input::TakeTextLeft();
     if (SDL_IsTextInputActive() == SDL_TRUE && (wasLeft || !Input::IsTextWanted()))
     {
+        kept = std::exchange(composed, {});
         SDL_StopTextInput();
     }
     if (!Input::IsTextWanted())

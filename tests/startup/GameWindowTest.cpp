@@ -128,6 +128,27 @@ TEST_F(Window, TellsTheGameWhatHappensInIt)
     std::strcpy(event.edit.text, "rest");
     Send(event);
     EXPECT_FALSE(HasHappened(Kind::Composition, "rest")) << "it belongs to the field that was left";
+
+    event = {};
+    event.type = SDL_TEXTEDITING_EXT;
+    const std::string sentence = "a sentence of more than thirty-one bytes";
+    event.editExt.text = SDL_strdup(sentence.c_str());
+    Send(event);
+    EXPECT_TRUE(HasHappened(Kind::Composition, sentence));
+    Input::WantText(false);
+    Input::WantText(true);
+    GameWindow::Read();
+    event = {};
+    event.type = SDL_TEXTINPUT;
+    for (const size_t place : {0, 20}) // some input methods send it once more, in parts
+    {
+        std::strcpy(event.text.text, sentence.substr(place, 20).c_str());
+        Send(event);
+        EXPECT_FALSE(HasHappened(Kind::Text, event.text.text)) << "the field has it already";
+    }
+    std::strcpy(event.text.text, "a");
+    Send(event);
+    EXPECT_TRUE(HasHappened(Kind::Text, "a"));
     Input::WantText(false);
 
     event = {};
