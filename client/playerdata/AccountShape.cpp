@@ -17,6 +17,13 @@ bool IsContainer(const Json& value)
     return value.IsObject() || value.IsArray() || value.GetKind() == Json::Kind::Empty;
 }
 
+/// One whose members are found by their ids can be a list as well.
+bool IsTable(const Json& model)
+{
+    return std::ranges::all_of(model.Members(), [](const auto& member)
+                               { return !std::isnan(Json(member.first).AsNumber(std::nan(""))); });
+}
+
 /// A server may write a table as a list or as an object, and what is on or off as a number or a bool.
 bool IsLike(const Json& value, const Json& model)
 {
@@ -26,7 +33,8 @@ bool IsLike(const Json& value, const Json& model)
     }
     if (IsContainer(model) || IsContainer(value))
     {
-        return IsContainer(model) && IsContainer(value);
+        return IsContainer(model) && IsContainer(value) &&
+               (!model.IsObject() || value.Size() == 0 || value.IsObject() || IsTable(model));
     }
     return !model.IsNumber() || value.IsBool() || !std::isnan(value.AsNumber(std::nan("")));
 }

@@ -134,6 +134,9 @@ TEST_F(OddAnswers, AboutTheAccountKeepNobodyOut)
     EXPECT_EQ(data.LastHolyStoneId, 9);
     EXPECT_EQ(Read("world_boss_group"), Json(true));
     EXPECT_EQ(Read("player_info&&vipPoint"), Json(true));
+    // A list has no place for what has a name.
+    data.DoUpdateGameDataJob("user_mission", Json::Array({1}));
+    EXPECT_GT(Read("user_mission&&progress").AsInt(), 1);
 
     connection->LogoutGame();
     ASSERT_TRUE(StepUntil([] { return IsShown("LoginPanel"); }));
