@@ -953,6 +953,11 @@ TEST_F(Levels, LetTheTeamCircleABossUpToTheWall)
     };
     EXPECT_NEAR(drive(-0.2f), -10, 1);
     EXPECT_NEAR(drive(0), 0, 0.3f);
+    // Whoever steps aside from a blow gets as far on one side as on the other.
+    battle.TurnTeam(battle.GetTurnSpeed(-1));
+    Step(400);
+    EXPECT_EQ(battle.circle.Wall, TavGamePlay::AroundDirection::Anticlockwise);
+    EXPECT_NEAR(std::remainder(blocked - early, 360.0f), std::remainder(early - getYaw(), 360.0f), 2);
 }
 
 TEST_F(Levels, OfACrusadeKeepWhoIsWounded)

@@ -105,6 +105,16 @@ def make_wall(name, position, turn):
         {"type": "AirWall"}, {"type": "Engine.BoxCollider", "isTrigger": True, "size": [1, 4, 14], "center": [0, 2, 0]}])
 
 
+def make_walls(way, boss, behind=3.3):
+    """They end the team's way round the boss as far from him on one side as on the other, though the way bends."""
+    turn = math.radians(way.turn(boss))
+    walls = []
+    for name, right in (("WallLeft", -9), ("WallRight", 9)):
+        x, y, z = way.at(boss, right)
+        walls.append(make_wall(name, [x + behind * math.sin(turn), y, z + behind * math.cos(turn)], 90 + way.turn(boss)))
+    return walls
+
+
 def save(name, children):
     path = CONTENT / f"templates/TavPrefabs/BattleLevel/{name}.prefab"
     path.parent.mkdir(parents=True, exist_ok=True)
@@ -122,8 +132,7 @@ def make_forest(name="Forest", *more, view=VIEW, skipped=0):
         make_view("maincamera_position", view),
         make_view("splashCamera_position", view),
         make_view("camera_trigger_1", BOSS_VIEW, way.at(69), [24, 4, 2]),
-        make_wall("WallLeft", way.at(boss + 3, -9), 90),
-        make_wall("WallRight", way.at(boss + 3, 9), 90), *more])
+        *make_walls(way, boss), *more])
 
 
 def make_walk(name, kind, way, places, **fields):
@@ -222,8 +231,7 @@ def make_lair():
         make_view("maincamera_position", VIEW),
         make_view("splashCamera_position", VIEW),
         make_view("camera_trigger_1", BOSS_VIEW, way.at(69), [24, 4, 2]),
-        make_wall("WallLeft", way.at(boss + 3, -9), 90),
-        make_wall("WallRight", way.at(boss + 3, 9), 90)])
+        *make_walls(way, boss)])
 
 
 def make_ring():
