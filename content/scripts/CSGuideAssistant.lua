@@ -3,6 +3,7 @@
 local LONGEST_WAIT, LONGEST_TAP = 40, 20 -- seconds
 local INTERRUPT = 1 -- among a skill's uses
 local CASTING = 128 -- of what a fighter may be doing at once
+local INTERRUPTS = "guide_interrupt" -- what is said of a skill that stops a cast
 
 local isInFight = false -- the first one, until its lesson is over
 local leadsHome = false -- after that fight the player sees the village, not the map
@@ -65,7 +66,8 @@ local function isThreatened()
     return false
 end
 
-local function startLesson(panel)
+-- Whoever has used a skill is still shown the one that stops a cast, once there is one to stop.
+local function startLesson(panel, isReminder)
     local Say, isFirst = require("ui.View").Say, isInFight
     lesson = { time = 0 }
     function lesson.follow(_, seconds)
@@ -78,20 +80,26 @@ local function startLesson(panel)
         if isOver or lesson.time > (lesson.button and LONGEST_TAP or LONGEST_WAIT) then
             endGuide()
         elseif lesson.button and IsAlive(lesson.button) and USED[lesson.button.Status] then
+            local isTold = lesson.words == INTERRUPTS
             endGuide()
             if isFirst then
                 local Guides = require("ui.Guides")
                 Guides.Remember(Guides.SKILL)
+            elseif not isTold then
+                startLesson(panel, true)
             end
         elseif lesson.button and not (isFight and IsAlive(lesson.button) and lesson.button.Status == statuses.Ready) then
             UIManager.CloseTipPanel("GuidePanel")
             lesson.button, lesson.time = nil, 0
         elseif isFight then
-            local words, button, name = "guide_interrupt", nil, nil -- what can't wait
+            local words, button, name = INTERRUPTS, nil, nil -- what can't wait
             if isThreatened() then
                 button, name = findButton(panel, interrupts)
             end
-            if not button and (not lesson.button or lesson.words == words) then
+            if isReminder and not button and lesson.button then
+                UIManager.CloseTipPanel("GuidePanel")
+                lesson.button, lesson.time = nil, 0
+            elseif not isReminder and not button and (not lesson.button or lesson.words == words) then
                 words = "guide_skill"
                 button, name = findButton(panel)
             end

@@ -540,24 +540,37 @@ TEST_F(Levels, ThatTeachPayOnceEverythingIsDone)
 TEST_F(Levels, ThatTeachShowFirstWhatStopsACast)
 {
     Enter();
-    Begin(20901);
-    const auto says = [](const char* words)
+    const auto guide = []() -> const Engine::Node&
+    { return *Client::UIManager::state.InstantiatedPanelDic["GuidePanel"]; };
+    const auto says = [&](const char* words)
     {
-        return IsShown("GuidePanel") && Client::UIManager::state.InstantiatedPanelDic["GuidePanel"]
-                                            ->FindChild("Says/Text")
-                                            ->Get<Engine::Label>()
-                                            ->GetText()
-                                            .ends_with(words);
+        return IsShown("GuidePanel") &&
+               guide().FindChild("Says/Text")->Get<Engine::Label>()->GetText().ends_with(words);
     };
-    ASSERT_TRUE(StepFor(60, [&] { return says("has a skill that is ready."); }));
-    Fell(Services::clientBattleManager->GetCurrentSectionEnemies());
-    const auto isCaster = [](const auto& enemy) { return enemy->GetSkillByID(20404) != nullptr; };
-    const auto& enemies = Services::clientBattleManager->GetCurrentSectionEnemies();
-    ASSERT_TRUE(StepFor(60, [&] { return IsFighting() && std::ranges::any_of(enemies, isCaster); }));
-    Services::battleManager->fighters.players.front()->GetSkillByID(1003)->SetSkillToReady();
-    (*std::ranges::find_if(enemies, isCaster))->GetSkillByID(20404)->SetSkillToReady();
-    EXPECT_TRUE(StepFor(20, [&] { return says("Tap here, now: Odrun stops what they prepare."); }));
-    EXPECT_TRUE(StepFor(20, [&] { return !says("stops what they prepare."); }));
+    for (const bool isFirstHintFollowed : {false, true})
+    {
+        BeginAgain(20901);
+        ASSERT_TRUE(StepFor(60, [&] { return says("has a skill that is ready."); }));
+        if (isFirstHintFollowed)
+        {
+            const Engine::Vector2 place =
+                Engine::InterfaceCamera::ToScreen(*guide().FindChild("Mark"), {0, 0});
+            Engine::Input::PressTouch(0, place);
+            Step();
+            Engine::Input::ReleaseTouch(0, place);
+            ASSERT_TRUE(StepFor(5, [] { return !IsShown("GuidePanel"); }));
+        }
+        Fell(Services::clientBattleManager->GetCurrentSectionEnemies());
+        const auto isCaster = [](const auto& enemy) { return enemy->GetSkillByID(20404) != nullptr; };
+        const auto& enemies = Services::clientBattleManager->GetCurrentSectionEnemies();
+        ASSERT_TRUE(StepFor(60, [&] { return IsFighting() && std::ranges::any_of(enemies, isCaster); }));
+        Services::battleManager->fighters.players.front()->GetSkillByID(1003)->SetSkillToReady();
+        (*std::ranges::find_if(enemies, isCaster))->GetSkillByID(20404)->SetSkillToReady();
+        EXPECT_TRUE(StepFor(20, [&] { return says("Tap here, now: Odrun stops what they prepare."); }));
+        EXPECT_TRUE(StepFor(20, [&] { return !says("stops what they prepare."); }));
+        Leave();
+        ASSERT_TRUE(StepFor(30, IsAtHome));
+    }
 }
 
 TEST_F(Levels, LeaveAScriptTheTasksThatItHolds)
