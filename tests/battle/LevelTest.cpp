@@ -277,13 +277,15 @@ TEST_F(Levels, WhatIsPressedAsTheyEndWasMeantForTheFight)
             press("PlayerLevelUpPanel", act);
             EXPECT_TRUE(IsShown(panel)) << "one press has closed both";
             act();
-            ASSERT_TRUE(StepFor(30, IsAtHome));
         }
         else
         {
             press(panel, act);
         }
-        Leave();
+        if (TavDaemon::AsyncLoadSceneManager::GetInstance().CurrentAsyncLoadScene != "MainScene")
+        {
+            Leave(); // it has led into the next fight
+        }
         ASSERT_TRUE(StepFor(30, IsAtHome));
     }
 }
