@@ -28,12 +28,13 @@ using Engine::Json;
 using Engine::Value;
 
 GameSession::GameSession(const std::filesystem::path& updates, const std::string& additions)
-    : additions(additions), server({.folder = serverFolder.GetPath(),
-                                    .content = SampleContent(additions).source,
-                                    .updates = updates,
-                                    .delivered = updates.empty() ? updates : SampleContent().folder,
-                                    .passPhrase = "Sample_phrase_16",
-                                    .isStepped = true})
+    : additions(additions), serverOptions{.folder = serverFolder.GetPath(),
+                                          .content = SampleContent(additions).source,
+                                          .updates = updates,
+                                          .delivered = updates.empty() ? updates : SampleContent().folder,
+                                          .passPhrase = "Sample_phrase_16",
+                                          .isStepped = true},
+      server(serverOptions)
 {
     constexpr double noon = 1'700'049'600; // some of the game's days end in the evening
     Engine::Clock::Hold(noon);
@@ -50,6 +51,12 @@ void GameSession::End()
     world.reset();
     CoreBindLua::Shutdown();
     world = std::make_unique<Engine::World>();
+}
+
+void GameSession::RestartServer()
+{
+    std::destroy_at(&server);
+    std::construct_at(&server, serverOptions);
 }
 
 void GameSession::Start()

@@ -30,6 +30,7 @@ protected:
     void ChangeAccount(const std::string& account, const std::map<std::string, std::string>& changes);
     /// The program ends, and may start again.
     void End();
+    void RestartServer();
     bool StepUntilNoted(const std::string& part);
     /// Of somebody who skips every story before it.
     bool StepUntilShown(const std::string& panel);
@@ -47,6 +48,7 @@ protected:
 
     const std::string additions;
     TemporaryFolder serverFolder;
+    const Tools::GameServer::Options serverOptions;
     Tools::GameServer server;
     Client::NetWorkConnection* connection = nullptr;
     std::vector<std::string> notes;

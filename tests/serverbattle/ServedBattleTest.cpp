@@ -260,6 +260,24 @@ TEST_F(ServedBattles, PayWhoLeavesRightAfterTheLastBlow)
     EXPECT_EQ(getCoins(), before + 1000);
 }
 
+/// It ends before it has told and paid: so it does with its last client, who closes the game after a won
+/// fight.
+TEST_F(ServedBattles, PayWhoHasWonWhenTheServerEndsRightAfterTheLastBlow)
+{
+    Enter();
+    const auto getCoins = [this] { return server.GetGame("Ariane")["player_info"]["coin"].AsInt(); };
+    const int before = getCoins();
+    Begin(Duel);
+    ASSERT_TRUE(StepFor(60, IsFighting));
+    ASSERT_TRUE(StepFor(90, [] { return Battle().GetEnding().IsOver(); }));
+    RestartServer();
+    EXPECT_EQ(getCoins(), before + 1000);
+    ASSERT_TRUE(StepFor(30, [] { return IsShown("ReConnectNetWorkPanel"); }));
+    Press("ReConnectNetWorkPanel", "Again");
+    EXPECT_TRUE(SeeTheEnd());
+    EXPECT_EQ(getCoins(), before + 1000);
+}
+
 /// In whatever order the servers say that it is over (e: the battle's record), closed (c), and won (w; r: as
 /// a match does): he sees how it went, or is told that it is over.
 TEST_F(ServedBattles, EndWithAResultInWhateverOrderTheServersCloseThem)

@@ -163,6 +163,15 @@ void ServedBattles::PayNow(int uid)
     }
 }
 
+void ServedBattles::Close()
+{
+    for (const Battle& battle : battles)
+    {
+        std::ranges::for_each(battle.room->GetPlayers(), [this](int uid) { PayNow(uid); });
+    }
+    battles.clear();
+}
+
 /// He may be away, and the server may end before he comes back: it stands in his account until he has heard
 /// it.
 Json ServedBattles::Pay(int uid, const Json& level, bool isWon)

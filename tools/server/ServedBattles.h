@@ -35,8 +35,8 @@ public:
     /// For rooms without threads.
     void GoOn();
     bool IsEmpty() const { return battles.empty(); }
-    /// Ends all of them.
-    void Close() { battles.clear(); }
+    /// Ends all of them. Whoever has just won is paid before.
+    void Close();
 
     std::string address;    // of the rooms
     bool isStepped = false; // they have no threads
