@@ -57,6 +57,7 @@ void PlotManagerBehaviour::OnEnabled()
     bus.AddWhileOn<&PlotManagerBehaviour::OnBattleEnd>(Events::BATTLE_IS_END, *this);
     bus.AddWhileOn<&PlotManagerBehaviour::OnBattleWin>(Events::BATTLE_IS_WIN, *this);
     bus.AddWhileOn<&PlotManagerBehaviour::OnBattleModeQuit>(Events::BATTLE_MODE_QUIT, *this);
+    bus.AddWhileOn<&PlotManagerBehaviour::OnPlayAgain>(Events::PLAY_AGAIN, *this);
 }
 
 void PlotManagerBehaviour::OnStarted()
@@ -188,6 +189,12 @@ void PlotManagerBehaviour::OnBattleModeQuit(Engine::Object*, Arguments*)
             plot->Stop();
         }
     }
+}
+
+void PlotManagerBehaviour::OnPlayAgain(Engine::Object*, Arguments*)
+{
+    const auto undone = std::exchange(changes, {});
+    std::for_each(undone.rbegin(), undone.rend(), [](const auto& undo) { undo(); });
 }
 
 // In a fight.

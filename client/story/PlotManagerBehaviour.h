@@ -52,6 +52,8 @@ public:
     /// By its number, whatever has happened.
     void CheckPlot(int plotId);
     void OnPlotEnd(const PlotBehaviour& plot);
+    /// How to undo what a plot has just done to the scene, should the fight begin once more in it.
+    void BeforeReplay(std::function<void()> undo) { changes.push_back(std::move(undo)); }
     Node* FindNpc(int id) const;
 
 private:
@@ -65,6 +67,7 @@ private:
     void OnBattleEnd(Engine::Object* sender, Arguments* arguments);
     void OnBattleWin(Engine::Object* sender, Arguments* arguments);
     void OnBattleModeQuit(Engine::Object* sender, Arguments* arguments);
+    void OnPlayAgain(Engine::Object* sender, Arguments* arguments);
 
     PlotBehaviour* Find(const std::string& id) const;
     void ReportEnd(PlotTypes type) const;
@@ -79,6 +82,7 @@ private:
     bool checkPlotFlag = false;
     Engine::Ref<PlotBehaviour> plotInBattle;
     bool isFightPaused = false;
+    std::vector<std::function<void()>> changes;
 };
 
 } // namespace Client

@@ -120,6 +120,7 @@ private:
     Engine::Routine Accompany(size_t event, Ref<TavGamePlay::Actor> walker, float patience);
 
     // Objects, camera and screen.
+    void BeforeReplay(std::function<void()> undo) const;
     void ObjectAppear(size_t event);
     void ObjectDisappear(size_t event);
     void Effect(size_t event);

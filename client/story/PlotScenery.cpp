@@ -4,6 +4,7 @@
 #include "client/render/camera/MainCameraController.h"
 #include "client/services/Audio.h"
 #include "client/story/NodeShaker.h"
+#include "client/story/PlotManagerBehaviour.h"
 #include "client/story/PlotPanels.h"
 #include "client/story/PlotPartBehaviour.h"
 #include "client/story/Vanishing.h"
@@ -24,6 +25,14 @@ using TavGamePlay::Actor;
 using TavRender::CameraViewType;
 using TavRender::MainCameraController;
 
+void PlotPartBehaviour::BeforeReplay(std::function<void()> undo) const
+{
+    if (PlotManagerBehaviour* const manager = GetManager())
+    {
+        manager->BeforeReplay(std::move(undo));
+    }
+}
+
 void PlotPartBehaviour::ObjectAppear(size_t event)
 {
     const PlotEvent& appear = PlotEventList[event];
@@ -32,6 +41,14 @@ void PlotPartBehaviour::ObjectAppear(size_t event)
         Miss(event, "the object or its place is missing");
         return;
     }
+    const auto undo = [object = appear.AppearObject, position = appear.AppearObject->GetPosition()]
+    {
+        if (object)
+        {
+            object->SetPosition(position);
+        }
+    };
+    BeforeReplay(undo);
     appear.AppearObject->SetPosition(appear.AppearPosition->GetPosition());
     Complete(event);
 }
@@ -78,13 +95,22 @@ void PlotPartBehaviour::Effect(size_t event)
 
 void PlotPartBehaviour::ShowObject(size_t event)
 {
-    if (!PlotEventList[event].ShowObject)
+    const Ref<Node> object = PlotEventList[event].ShowObject;
+    if (!object)
     {
         Miss(event, "there is nothing to show");
         return;
     }
-    Localize(*PlotEventList[event].ShowObject);
-    PlotEventList[event].ShowObject->SetActive(true);
+    Localize(*object);
+    const auto undo = [object, wasOn = object->IsActiveSelf()]
+    {
+        if (object)
+        {
+            object->SetActive(wasOn);
+        }
+    };
+    BeforeReplay(undo);
+    object->SetActive(true);
     Complete(event);
 }
 

@@ -540,6 +540,39 @@ TEST_F(Plots, MoveOthersOfTheSceneAndBeginByTheirNumber)
     EXPECT_NEAR(other.GetNode().GetPosition().x, 3, 0.3);
 }
 
+TEST_F(Plots, LeaveNoTraceInAFightThatBeginsOnceMore)
+{
+    Node& light = Place({1, 2, 3});
+    Node& stars = Node::Create("stars", nullptr, false);
+    PlotPartBehaviour& part = AddPart(
+        AddPlot("12_end"), {Make(Type::ObjectAppear,
+                                 [&](PlotEvent& event)
+                                 {
+                                     event.AppearObject = light;
+                                     event.AppearPosition = Place({0, -40, 0});
+                                 }),
+                            Make(Type::ShowObject, [&](PlotEvent& event) { event.ShowObject = stars; }),
+                            Make(Type::ShowObject,
+                                 [&](PlotEvent& event)
+                                 {
+                                     event.EventTime = 5; // nobody waits for it
+                                     event.ShowObject = Node::Create("late", nullptr, false);
+                                 })});
+    for (int time = 0; time < 2; ++time)
+    {
+        part.StartPlot();
+        Step(10);
+        EXPECT_EQ(light.GetPosition().y, -40);
+        EXPECT_TRUE(stars.IsActive());
+        Post(Events::BATTLE_MODE_QUIT);
+        Post(Events::PLAY_AGAIN);
+        EXPECT_EQ(light.GetPosition(), Vector3(1, 2, 3));
+        EXPECT_FALSE(stars.IsActive());
+    }
+    Step(300);
+    EXPECT_FALSE(part.PlotEventList.back().ShowObject->IsActive());
+}
+
 TEST_F(Plots, BeginWithTheBattleAndReportTheirEnds)
 {
     struct Ear : Engine::Object

@@ -185,13 +185,13 @@ def make_new_mill():
 
 
 def look_up():
-    """The flame is out, and so is the window that it had. With a light in every one nobody had seen the stars."""
+    """The flame is out, and so is the window that it had: its light lies under the ground. With one in every window nobody had seen the stars."""
     def sky(name, low, high, sizes, rate):
         stars = particles((0.86, 0.92, 1), sizes, (5, 9), rate=rate, shape="Box", shapeScale=[96, high - low, 1], fade=IN_AND_OUT)
         return node(name, stars, at=(0, (low + high) / 2, 0))
     return [node("Night", children=[{**node("Stars", at=(-4, 0, 118), children=[sky("Low", 16, 30, (0.25, 0.5), 14), sky("High", 26, 56, (0.4, 0.9), 34)]), "active": False},
-                                    node("View", at=(-5.4, 2, 83.5), turn=(-35, 6, 0))]),
-            plots(plot("10016_end", [("LookUp", [event("ObjectDisappear", 1, DisappearObject="/Yard/NewMill/Light"), event("ShowObject", 1, ShowObject="/Night/Stars"),
+                                    node("Away", at=(0, -40, 80)), node("View", at=(-5.4, 2, 83.5), turn=(-35, 6, 0))]),
+            plots(plot("10016_end", [("LookUp", [event("ObjectAppear", 1, AppearObject="/Yard/NewMill/Light", AppearPosition="/Night/Away"), event("ShowObject", 1, ShowObject="/Night/Stars"),
                                                  look_from("/Night/View", 1.5)])]))]
 
 
