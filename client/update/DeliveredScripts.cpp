@@ -54,7 +54,11 @@ DeliveredScripts::Names DeliveredScripts::FilesIn(const std::filesystem::path& f
 void DeliveredScripts::PutOthersAside()
 {
     const Names delivered = Read();
-    const std::filesystem::path place = Engine::Application::persistentFolder / "OwnScripts";
+    std::filesystem::path place = Engine::Application::persistentFolder / "OwnScripts";
+    for (int i = 2; !FilesIn(place).empty(); ++i) // those of an earlier update stay
+    {
+        place.replace_filename(Engine::Concat("OwnScripts", i));
+    }
     for (const std::string& name : FilesIn(LuaConst::luaResDir()))
     {
         if (delivered.contains(name))
@@ -64,7 +68,8 @@ void DeliveredScripts::PutOthersAside()
         std::error_code error;
         std::filesystem::create_directories((place / name).parent_path(), error);
         std::filesystem::rename(LuaConst::luaResDir() / name, place / name, error);
-        Engine::Log::Warning(Engine::Concat("the script ", name, " is from before this version: ",
+        Engine::Log::Warning(Engine::Concat("the script ", name,
+                                            " is from before this version and no longer runs: ",
                                             error ? error.message() : "it lies in " + place.string()));
     }
 }

@@ -13,7 +13,8 @@ struct DeliveredScripts
     static Names Read();
     static std::string ToText(const Names& names);
     static Names FilesIn(const std::filesystem::path& folder);
-    /// Before the folder of scripts is deleted: what the player has made himself goes to "OwnScripts".
+    /// Before the folder of scripts is deleted: what the player has made himself goes to "OwnScripts",
+    /// or to "OwnScripts2" where that is there already.
     static void PutOthersAside();
 };
 

@@ -195,8 +195,15 @@ TEST_F(Boot, ANewVersionPutsThePlayersOwnScriptsAside)
     const Engine::Restore newer(Engine::Application::version, "9.0.0");
     road.SwitchNetWork();
     EXPECT_FALSE(std::filesystem::exists(own));
-    EXPECT_EQ(DeliveredScripts::FilesIn(folder / "data/OwnScripts"),
-              DeliveredScripts::Names{"tries/Try.lua"});
+    ASSERT_TRUE(Engine::Files::Write(own, "-- another one"));
+    Engine::Application::version = "9.0.1";
+    road.SwitchNetWork();
+    for (const auto& [place, text] : {std::pair{"OwnScripts", "-- mine"}, {"OwnScripts2", "-- another one"}})
+    {
+        EXPECT_EQ(DeliveredScripts::FilesIn(folder / "data" / place),
+                  DeliveredScripts::Names{"tries/Try.lua"});
+        EXPECT_EQ(Engine::Files::Read(folder / "data" / place / "tries/Try.lua"), text);
+    }
 }
 
 TEST_F(Boot, WithoutAServerNobodyWaitsForItsPackages)
