@@ -7,6 +7,7 @@
 #include "engine/io/Files.h"
 #include "tests/support/Folders.h"
 #include "tests/support/TemporaryFolder.h"
+#include "tools/packer/Packer.h"
 
 #include <cstring>
 #include <gmock/gmock.h>
@@ -325,6 +326,9 @@ TEST(ContentCheck, LooksOverWhatTheGameServerReads)
                     "server/enterGame.json: server/newPlayer.json has no coin",
                     "server/newPlayer.json: server/enterGame.json has no user_mission",
                     "server/newPlayer.json: server/enterGame.json has no coins"));
+    const Testing::TemporaryFolder packed; // also by who packs with faults: without it nobody could log in
+    EXPECT_THAT([&] { Tools::Packer(folder.GetPath(), packed.GetPath()).Run(); },
+                testing::ThrowsMessage<std::runtime_error>(HasSubstr("server/recruits.json: ")));
 }
 
 /// With the line that it has in its file, whatever was included before.

@@ -78,6 +78,10 @@ void Packer::PackBuiltIn()
     {
         if (file.isBuiltIn)
         {
+            if (std::string fault; file.kind.ends_with(".json") && !Json::Parse(file.data, &fault))
+            {
+                throw std::runtime_error(Concat(file.path, ": ", fault)); // or nobody could log in
+            }
             chosen.push_back(&file);
         }
     }
