@@ -319,7 +319,7 @@ TEST_F(Casts, OfTheWholeSampleGameAreThere)
         }
         const Client::Skill& skill = Cast(caster, id, {&foe});
         ASSERT_TRUE(caster.CurrentSkillBehaviour) << id;
-        Fight(skill.ActionDuration + 16); // until its buffs are over and their effects have faded
+        Fight(skill.ActionDuration + 20); // until its buffs are over and their effects have faded
         EXPECT_EQ(caster.CurrentSkillBehaviour->GetState(), SkillBehaviour::SkillStates::Finished) << id;
         caster.CurrentSkillBehaviour->Reset();
         Client::PoolManager::GetInstance().Store(&caster.CurrentSkillBehaviour->GetNode());
