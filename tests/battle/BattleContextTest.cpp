@@ -3,6 +3,7 @@
 #include "client/base/NotificationCenter.h"
 #include "client/base/Services.h"
 #include "client/base/Tags.h"
+#include "client/battle/AirWall.h"
 #include "client/battle/BattleClock.h"
 #include "client/battle/BattleManager.h"
 #include "client/battle/BattlePhase.h"
@@ -24,6 +25,7 @@
 #include "client/records/MapRecords.h"
 #include "client/records/RecordFields.h"
 #include "engine/input/Input.h"
+#include "engine/physics/BoxCollider.h"
 #include "tests/support/Battlefield.h"
 
 #include <gmock/gmock.h>
@@ -402,6 +404,44 @@ TEST_F(BattleContext, AWallRoundABossStopsOnlyWhoComesNearerToIt)
         circle.Angle = angle; // above 0 clockwise: from before the boss to the left
         EXPECT_EQ(circle.LeadsTo(boss + left, boss + Vector3(-6, 0, -3)), angle > 0);
         EXPECT_EQ(circle.LeadsTo(boss + right, boss + Vector3(6, 0, -3)), angle < 0);
+    }
+}
+
+/// As he sets out he touches it once more.
+TEST_F(BattleContext, AWallRoundABossLetsGoWhoTurnsAwayFromIt)
+{
+    AddBoss();
+    Actor& hero = Add(bandit, Side::Player, {0, 0, 9});
+    hero.GetNode().SetTag(Client::Tags::Player);
+    auto& team = clientBattle->GetCirclingTeam();
+    team.TakePlaces();
+    hero.GetNode().SetPosition(hero.PositionLocator->GetPosition());
+    hero.SetActorState(Actor::States::InCheckPointBattle);
+    hero.TurnOnBattleState(Actor::InCheckPointBattleState::GoToBattlePosition);
+    for (int i = 0; i < 200 && !team.CanMove(); ++i)
+    {
+        Step();
+    }
+    Engine::Node& wall = Engine::Node::Create("wall");
+    auto& volume = wall.Add<Engine::BoxCollider>();
+    volume.isTrigger = true;
+    volume.size = {3, 4, 3};
+    wall.Add<TavGamePlay::AirWall>();
+    const auto turn = [&](float angle)
+    {
+        team.Move(angle);
+        team.OnFixedStep();
+        wall.SetPosition(hero.GetNode().GetPosition() + Vector3(1, 0, 0)); // on the clockwise side
+        Step(2);
+        wall.SetPosition({0, 0, -90});
+        Step(2);
+        return team.IsMoving;
+    };
+    for (int time = 0; time < 2; ++time)
+    {
+        EXPECT_FALSE(turn(0.5f)) << time;
+        EXPECT_TRUE(turn(-0.5f)) << time;
+        EXPECT_EQ(battle->circle.Wall, TavGamePlay::AroundDirection::None) << time;
     }
 }
 

@@ -239,6 +239,21 @@ TEST_F(ServedBattles, CloseWhatThePlayerHasOpenWhenTheyEnd)
     EXPECT_TRUE(IsShown("ChatPanel"));
 }
 
+/// The server waits for nobody: whoever is at the settings sees how his duel goes on behind them.
+TEST_F(ServedBattles, BetweenPlayersGoOnBehindTheSettings)
+{
+    Enter();
+    Begin(Duel);
+    ASSERT_TRUE(StepFor(60, IsFighting)); // both teams run towards each other
+    Engine::EventListener::Get(*BattleMainUI::current->SettingButton).OnClick();
+    ASSERT_TRUE(StepFor(10, [] { return IsShown("BattleSettingPanel"); }));
+    const Engine::Node& hero = Services::battleManager->fighters.players.front()->GetNode();
+    const Vector3 before = hero.GetPosition();
+    Step(25);
+    EXPECT_GT(Engine::Distance(hero.GetPosition(), before), 1);
+    EXPECT_TRUE(IsShown("BattleSettingPanel"));
+}
+
 /// The server lets everybody see the last picture before it tells and pays.
 TEST_F(ServedBattles, PayWhoLeavesRightAfterTheLastBlow)
 {
