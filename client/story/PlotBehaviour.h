@@ -19,6 +19,9 @@ public:
     std::string Name;
     std::string Description;
 
+    /// The scene's own, whose moment comes once, however often somebody fights there.
+    static constexpr const char* Root = "root";
+
     /// "root", a battle's number with "_start" or "_end", or a number that monsters name.
     std::string ID;
     std::vector<Engine::Ref<PlotPartBehaviour>> PlotPartList;

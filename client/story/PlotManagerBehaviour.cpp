@@ -88,7 +88,7 @@ PlotBehaviour* PlotManagerBehaviour::Find(const std::string& id) const
 void PlotManagerBehaviour::OnBattleSceneLoaded(Engine::Object*, Arguments*)
 {
     Engine::Log::Info("Plot_OnBattleSceneLoaded..");
-    Play(PlotTypes::Battle_Scene_loaded, "root");
+    Play(PlotTypes::Battle_Scene_loaded, PlotBehaviour::Root);
 }
 
 void PlotManagerBehaviour::OnBattleStart(Engine::Object*, Arguments* arguments)

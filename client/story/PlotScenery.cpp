@@ -4,6 +4,7 @@
 #include "client/render/camera/MainCameraController.h"
 #include "client/services/Audio.h"
 #include "client/story/NodeShaker.h"
+#include "client/story/PlotBehaviour.h"
 #include "client/story/PlotManagerBehaviour.h"
 #include "client/story/PlotPanels.h"
 #include "client/story/PlotPartBehaviour.h"
@@ -27,7 +28,8 @@ using TavRender::MainCameraController;
 
 void PlotPartBehaviour::BeforeReplay(std::function<void()> undo) const
 {
-    if (PlotManagerBehaviour* const manager = GetManager())
+    PlotManagerBehaviour* const manager = GetManager();
+    if (manager != nullptr && GetPlot()->ID != PlotBehaviour::Root)
     {
         manager->BeforeReplay(std::move(undo));
     }

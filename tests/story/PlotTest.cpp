@@ -573,6 +573,37 @@ TEST_F(Plots, LeaveNoTraceInAFightThatBeginsOnceMore)
     EXPECT_FALSE(part.PlotEventList.back().ShowObject->IsActive());
 }
 
+/// Its moment comes once, however often somebody fights there.
+TEST_F(Plots, KeepWhatTheSceneItselfHasSetUp)
+{
+    Node& boat = Place({1, 2, 3});
+    Node& lanterns = Node::Create("lanterns", nullptr, false);
+    const auto putBoat = [&boat](float y)
+    {
+        return Make(Type::ObjectAppear,
+                    [&boat, y](PlotEvent& event)
+                    {
+                        event.AppearObject = boat;
+                        event.AppearPosition = Place({0, y, 0});
+                    });
+    };
+    AddPart(AddPlot("root"),
+            {putBoat(10), Make(Type::ShowObject, [&](PlotEvent& event) { event.ShowObject = lanterns; })});
+    PlotPartBehaviour& end = AddPart(AddPlot("12_end"), {putBoat(20)});
+    Post(Events::BATTLE_SCENE_LOADED);
+    Step(10);
+    for (int time = 0; time < 2; ++time)
+    {
+        end.StartPlot();
+        Step(10);
+        EXPECT_EQ(boat.GetPosition().y, 20);
+        Post(Events::BATTLE_MODE_QUIT);
+        Post(Events::PLAY_AGAIN);
+        EXPECT_EQ(boat.GetPosition().y, 10);
+        EXPECT_TRUE(lanterns.IsActive());
+    }
+}
+
 TEST_F(Plots, BeginWithTheBattleAndReportTheirEnds)
 {
     struct Ear : Engine::Object
