@@ -5,6 +5,7 @@
 #include "client/heroes/BattleTerms.h"
 #include "engine/animation/Animator.h"
 #include "engine/core/Describe.h"
+#include "engine/core/Log.h"
 #include "engine/core/Random.h"
 #include "engine/scene/Node.h"
 #include "engine/scene/Time.h"
@@ -143,6 +144,11 @@ void GargoyleAnimationController::Show(RotateType type)
 void CheckPointTrigger::OnCreated()
 {
     GetNode().SetActive(false);
+}
+
+void CheckPointTrigger::OnTriggerEnter(Engine::Collider&)
+{
+    Engine::Log::Info("&&&&&&&&&&&& CheckPointTrigger other &&&&&&&&&&&&&&&&&&&&&");
 }
 
 float BattleAnimatorManager::Play(int section, bool isStart) const

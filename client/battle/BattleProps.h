@@ -63,7 +63,8 @@ class GargoyleAnimationController : public Engine::Component
     std::optional<RotateType> shown;
 };
 
-/// Marks the place of a fight for the scene's author.
+/// Marks the place of a fight for the scene's author. Once a script has switched it on, the log has a line
+/// for each visit.
 class CheckPointTrigger : public Engine::Component
 {
 public:
@@ -71,6 +72,7 @@ public:
 
 private:
     void OnCreated() override;
+    void OnTriggerEnter(Engine::Collider& other) override;
 };
 
 struct AnimatorData

@@ -1,7 +1,9 @@
 #include "client/battle/BattleProps.h"
+#include "client/actors/mind/ClientActor.h"
 #include "client/base/Services.h"
 #include "client/heroes/BattleTerms.h"
 #include "engine/animation/Animator.h"
+#include "engine/physics/BoxCollider.h"
 #include "tests/support/Battlefield.h"
 
 namespace
@@ -42,6 +44,26 @@ TEST_F(BattleProps, ASceneWaitsAsLongAsItsAnimationsSay)
     EXPECT_EQ(opened.speed, 0);
     EXPECT_EQ(scene.Play(0, false), 3);
     EXPECT_EQ(scene.Play(1, true), 0); // a section without any
+}
+
+TEST_F(BattleProps, ACheckPointSleepsUntilAScriptWantsToSeeWhoComes)
+{
+    Engine::Node& marker = Engine::Node::Create("marker");
+    auto& volume = marker.Add<Engine::BoxCollider>();
+    volume.isTrigger = volume.isStatic = true;
+    marker.Add<TavGamePlay::CheckPointTrigger>();
+    Engine::Node& visitor = Add(1000201, Side::Player, {0, 0, 9}).GetNode();
+    const auto visit = [&]
+    {
+        visitor.SetPosition({0, 0, 0});
+        Step(3);
+        visitor.SetPosition({0, 0, 9});
+        Step(3);
+        return HasLogged("CheckPointTrigger other");
+    };
+    EXPECT_FALSE(visit());
+    marker.SetActive(true);
+    EXPECT_TRUE(visit());
 }
 
 TEST_F(BattleProps, ABossWhoLooksOneWayIsNotTurned)
