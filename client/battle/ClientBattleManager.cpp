@@ -83,7 +83,6 @@ void ClientBattleManager::PreparePreloadResources(std::function<void()> callBack
     BeginAttempt();
     bonuses.CalculateBattleTeamAttributes();
     bonuses.CalculateMapLevelAttributes();
-    IsInTeachGuide = battle->IsTaught();
     heroes->Assemble(*this, experienceCards);
     heroes->ListForPreload(*battle);
     PreloadActorBaseAsset(std::move(callBackFunc));
@@ -92,6 +91,7 @@ void ClientBattleManager::PreparePreloadResources(std::function<void()> callBack
 /// What a first fight and each replay start with.
 void ClientBattleManager::BeginAttempt()
 {
+    IsInTeachGuide = battle->IsTaught();
     TavRender::GameCameras::ResetCameraState();
     Services::battleManager->GetClock().speed = Client::BattleAttributeManager::GetTimingSpeed();
     attempt->report->Begin();

@@ -77,6 +77,7 @@ local function startLesson(panel, isReminder)
         local status = client:GetBattleStatus() -- each wave is won
         local isOver = TavDaemon.Daemon.BattleManager.CurrentBattleType ~= TavGamePlay.BattleTypes.PVE or not IsAlive(panel)
             or status == TavGamePlay.BattleStatus.Win and client:IsLastSection() or status == TavGamePlay.BattleStatus.Lose
+            or client.CurrentState == TavGamePlay.BattleStates.None -- nobody says of a lesson that it is won
         if isOver or lesson.time > (lesson.button and LONGEST_TAP or LONGEST_WAIT) then
             endGuide()
         elseif lesson.button and IsAlive(lesson.button) and USED[lesson.button.Status] then

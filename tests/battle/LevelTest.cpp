@@ -89,6 +89,23 @@ protected:
         }
         return heroes;
     }
+    static const Engine::Node& GetGuide()
+    {
+        return *Client::UIManager::state.InstantiatedPanelDic["GuidePanel"];
+    }
+    static bool IsGuided(const char* words)
+    {
+        return IsShown("GuidePanel") &&
+               GetGuide().FindChild("Says/Text")->Get<Engine::Label>()->GetText().ends_with(words);
+    }
+    void TapWhereGuided()
+    {
+        const Engine::Vector2 place =
+            Engine::InterfaceCamera::ToScreen(*GetGuide().FindChild("Mark"), {0, 0});
+        Engine::Input::PressTouch(0, place);
+        Step();
+        Engine::Input::ReleaseTouch(0, place);
+    }
     /// Before the fight begins.
     void LoseInterface()
     {
@@ -542,25 +559,14 @@ TEST_F(Levels, ThatTeachPayOnceEverythingIsDone)
 TEST_F(Levels, ThatTeachShowFirstWhatStopsACast)
 {
     Enter();
-    const auto guide = []() -> const Engine::Node&
-    { return *Client::UIManager::state.InstantiatedPanelDic["GuidePanel"]; };
-    const auto says = [&](const char* words)
-    {
-        return IsShown("GuidePanel") &&
-               guide().FindChild("Says/Text")->Get<Engine::Label>()->GetText().ends_with(words);
-    };
     for (const bool isFirstHintFollowed : {false, true})
     {
         BeginAgain(20901);
-        ASSERT_TRUE(StepFor(60, [&] { return says("has a skill that is ready."); }));
+        ASSERT_TRUE(StepFor(60, [] { return IsGuided("has a skill that is ready."); }));
         if (isFirstHintFollowed)
         {
-            const Engine::Vector2 place =
-                Engine::InterfaceCamera::ToScreen(*guide().FindChild("Mark"), {0, 0});
-            Engine::Input::PressTouch(0, place);
-            Step();
-            Engine::Input::ReleaseTouch(0, place);
-            ASSERT_TRUE(StepFor(5, [] { return !IsShown("GuidePanel"); }));
+            TapWhereGuided();
+            ASSERT_TRUE(StepFor(5, [] { return !IsGuided(""); }));
         }
         Fell(Services::clientBattleManager->GetCurrentSectionEnemies());
         const auto isCaster = [](const auto& enemy) { return enemy->GetSkillByID(20404) != nullptr; };
@@ -568,10 +574,26 @@ TEST_F(Levels, ThatTeachShowFirstWhatStopsACast)
         ASSERT_TRUE(StepFor(60, [&] { return IsFighting() && std::ranges::any_of(enemies, isCaster); }));
         Services::battleManager->fighters.players.front()->GetSkillByID(1003)->SetSkillToReady();
         (*std::ranges::find_if(enemies, isCaster))->GetSkillByID(20404)->SetSkillToReady();
-        EXPECT_TRUE(StepFor(20, [&] { return says("Tap here, now: Odrun stops what they prepare."); }));
-        EXPECT_TRUE(StepFor(20, [&] { return !says("stops what they prepare."); }));
+        EXPECT_TRUE(StepFor(20, [] { return IsGuided("Tap here, now: Odrun stops what they prepare."); }));
+        EXPECT_TRUE(StepFor(20, [] { return !IsGuided("stops what they prepare."); }));
         Leave();
         ASSERT_TRUE(StepFor(30, IsAtHome));
+    }
+}
+
+TEST_F(Levels, ThatTeachPointEachTimeTheyBegin)
+{
+    Enter();
+    Begin(20901);
+    for (int time = 1; time <= 2; ++time)
+    {
+        ASSERT_TRUE(StepFor(60, [] { return IsGuided("has a skill that is ready."); })) << time;
+        TapWhereGuided();
+        ASSERT_TRUE(StepFor(5, [] { return !IsGuided(""); }));
+        ASSERT_TRUE(Play({"TeacherEndBattle"}));
+        Services::battleManager->GetSettings().mode = TavGamePlay::OperationModes::Manually;
+        Step(5);
+        Press("TeacherEndBattle", "Lost/Again");
     }
 }
 
