@@ -230,7 +230,8 @@ void WaveDirector::Place(int ofSection, Arrival arrival)
                 TakeBoss(target);
                 if (isLate && battle.IsTaught())
                 {
-                    actor.GetNode().LookAt(battle.GetMiddle());
+                    const Vector3 place = actor.GetNode().GetPosition();
+                    actor.GetNode().SetRotation(GroundPlane::LookRotationForXZ(battle.GetMiddle(), place));
                 }
             }
         };

@@ -169,7 +169,8 @@ void PlotPartBehaviour::PerformSkill(const PlotEvent& event, Actor& actor) const
 {
     if (event.EffectTarget)
     {
-        const Vector3 way = event.EffectTarget->GetPosition() - actor.GetNode().GetPosition();
+        Vector3 way = event.EffectTarget->GetPosition() - actor.GetNode().GetPosition();
+        way.y = 0; // nobody leans back for what hangs higher
         if (way != Vector3(0))
         {
             actor.GetNode().SetRotation(Engine::LookRotation(way));

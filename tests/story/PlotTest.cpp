@@ -509,6 +509,30 @@ TEST_F(Plots, AFightThatTheyBeginIsAwaited)
     }
 }
 
+TEST_F(Plots, ATurnTowardsWhatHangsHigherLeansNobodyBack)
+{
+    Actor& archer = Add(Bandit, Side::Enemy, {0, 0, 0});
+    archer.GetNode().SetEuler({0, 200, 0});
+    const int skill = archer.Hero->Skills.front().first;
+    for (const auto& [place, yaw] : {std::pair(Vector3(3, 2, 3), 45), {Vector3(0, 2, 0), 45}})
+    {
+        const auto shoot = [&, place = place](PlotEvent& event)
+        {
+            event.AniPlayerID = 1;
+            event.ActorTagType = ActorTagType::Enemy;
+            event.AnimationName = "Cast01";
+            event.IsPlayEffect = true;
+            event.EffectID = skill;
+            event.EffectTarget = Place(place);
+            event.SkillTargetType = SkillTargetType::Item;
+        };
+        AddPart(AddPlot("shot"), {Make(Type::PlayAnimation, shoot)}).StartPlot();
+        Step();
+        EXPECT_NEAR(archer.GetNode().GetForward().y, 0, 0.01f);
+        EXPECT_NEAR(archer.GetNode().GetEuler().y, yaw, 0.1f);
+    }
+}
+
 /// Others than fighters are known to the scene by their place in a list.
 TEST_F(Plots, MoveOthersOfTheSceneAndBeginByTheirNumber)
 {
