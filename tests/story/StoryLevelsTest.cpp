@@ -221,7 +221,8 @@ TEST_F(StoriesInLevels, ASceneOfPlotsIsReadWithReturnAndLeadsHome)
     const auto read = [&]
     {
         // Only a touch puts out the lantern.
-        const Engine::Node* const lantern = Engine::Node::Find("LanternTouch");
+        const Engine::Node* const lantern =
+            Engine::Node::Find("LanternHint") != nullptr ? Engine::Node::Find("LanternTouch") : nullptr;
         const auto& camera = Services::mainCameraComponent;
         const bool isTouched = lantern != nullptr && camera;
         const Engine::Vector3 place =

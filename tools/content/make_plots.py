@@ -248,7 +248,7 @@ def last_night():
             event("Face", Face=ui + "DaughterFace", CloseFaceTime=3),
             event("ShowObject", ShowObject=places + "player_goal"),
             event("ShowObject", ShowObject=places + "Volume"),
-            event("AirWindow", Air_DialogName=AIR, Air_DialogPosition=[0, 380], Air_Text=["#plot_mill_well"], Air_CloseTime=[2.5]),
+            event("AirWindow", Air_DialogName=AIR, Air_DialogPosition=[0, 380], Air_Text=["#plot_mill_well"], Air_IsClickClose=True),
             event("PlayerMove")]),
         ("Morning", [
             event("BlackScreen"),

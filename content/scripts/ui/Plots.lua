@@ -40,7 +40,8 @@ local function waitForStart()
     end
 end
 
--- Where a plot leaves a step to the player, it shows the place "player_goal". A touch, and its first actor runs there.
+-- Where a plot leaves a step to the player, it shows the place "player_goal". A touch, or a key that reads on, and its first actor
+-- runs there.
 local function leadPlayer()
     if TavDaemon.Daemon.BattleManager.CurrentBattleType ~= types.PLOT then
         EachFrame:Remove(leadPlayer)
@@ -48,7 +49,7 @@ local function leadPlayer()
     end
     local goal = Engine.Node.FindActive("player_goal")
     local player = TavDaemon.Daemon.PlotManager:FindAvatar(1)
-    if goal and player and Engine.Input.WentButtonDown(0) then
+    if goal and player and (Engine.Input.WentButtonDown(0) or require("ui.Stories").IsKeyPressed()) then
         player:GetComponent(TavGamePlay.Actor):Move(goal.position, function()
             post("plot_move_released", {})
         end)

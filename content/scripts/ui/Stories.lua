@@ -63,6 +63,15 @@ local function isCovered()
     return before or wasCovered
 end
 
+function Stories.IsKeyPressed()
+    for _, key in ipairs({ keys.Return, keys.KeypadEnter, keys.Space }) do
+        if Engine.Input.WentKeyDown(key) then
+            return true
+        end
+    end
+    return false
+end
+
 local function follow(_, seconds)
     local isOn = isWaiting()
     if isOn or isHeld then
@@ -81,12 +90,8 @@ local function follow(_, seconds)
         guard(age < GUARDED)
         return
     end
-    local isPressed = false
-    for _, key in ipairs({ keys.Return, keys.KeypadEnter, keys.Space }) do
-        isPressed = isPressed or Engine.Input.WentKeyDown(key)
-    end
     local isAutomatic = TavDaemon.Daemon.BattleManagerClient.CurrentOperationMode == AUTOMATIC
-    if isPressed or isAutomatic and isReadByNow(seconds) then
+    if Stories.IsKeyPressed() or isAutomatic and isReadByNow(seconds) then
         since = 0
         StoryCommandManager.Instance:ClickScreen(StoryCommandManager.Instance.gameObject)
     end
