@@ -1,6 +1,7 @@
 #include "tests/support/FailureLog.h"
 #include "tests/support/Folders.h"
 
+#include <dlfcn.h>
 #include <gtest/gtest.h>
 #include <pthread.h>
 
@@ -17,6 +18,13 @@ const char* __asan_default_options()
     return "intercept_tls_get_addr=0:allocator_release_to_os_interval_ms=-1:handle_sigill=1:"
            "quarantine_size_mb=2:thread_local_quarantine_size_kb=64:max_malloc_fill_size=256:"
            "malloc_context_size=4:intercept_memcmp=0";
+}
+
+/// Libraries stay until the end. The drawing driver goes with its window, and what it keeps would count as
+/// leaked, as nobody is left who knows it.
+int dlclose(void* /*library*/) noexcept
+{
+    return 0;
 }
 
 /// For each thread the sanitizer keeps a book of its whole stack, which tests with their thousands of short
