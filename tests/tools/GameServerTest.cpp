@@ -16,10 +16,10 @@ class GameServers : public testing::Test
 {
 protected:
     /// What a server tells its clients, and the certificate that they trust.
-    std::pair<Json, std::string> Open() const
+    std::pair<Json, std::string> Open() const { return Open(folder.GetPath()); }
+    static std::pair<Json, std::string> Open(const std::filesystem::path& path)
     {
-        const Tools::GameServer server(
-            {.folder = folder.GetPath(), .content = Testing::SampleContent().source});
+        const Tools::GameServer server({.folder = path, .content = Testing::SampleContent().source});
         const Json settings = Json::Object(
             {{"server", server.GetClientSettings()}, {"publisher", server.GetPublisherSettings()}});
         return {settings, Files::Read(settings["server"]["certificates"].AsText()).value()};
@@ -53,6 +53,14 @@ TEST_F(GameServers, StayOnTheLoopback)
             Files::Write(identity, Json::Object({{"server", Json::Object({{"gateway", bad}})}}).Write()));
         EXPECT_TRUE(Open().first["server"]["gateway"].AsText().starts_with("127.")) << bad;
     }
+}
+
+/// Clients may stand in another folder than their server.
+TEST_F(GameServers, NameTheirCertificateInFull)
+{
+    const std::filesystem::path certificate =
+        Open(std::filesystem::relative(folder.GetPath())).first["server"]["certificates"].AsText();
+    EXPECT_TRUE(certificate.is_absolute()) << certificate;
 }
 
 } // namespace

@@ -195,7 +195,7 @@ void GameServer::OpenAt(const std::string& place)
 Json GameServer::GetClientSettings() const
 {
     return Json::Object({{"gateway", address},
-                         {"certificates", gateway->GetCertificate().string()},
+                         {"certificates", std::filesystem::absolute(gateway->GetCertificate()).string()},
                          {"passPhrase", options.passPhrase},
                          {"loginToken", options.token}});
 }
