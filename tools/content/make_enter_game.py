@@ -51,7 +51,7 @@ end)
 def fill(game, recruits):
     """With the numbers that the client shows."""
     with tempfile.TemporaryDirectory() as folder:
-        if subprocess.run([BUILD / "pack", CONTENT, folder + "/content"], stdout=subprocess.DEVNULL, check=False).returncode != 0:
+        if subprocess.run([BUILD / "pack", CONTENT, folder + "/content", "--anyway"], stdout=subprocess.DEVNULL, check=False).returncode != 0:
             sys.exit(1)  # it has told why
         client = [BUILD / "client", "--content", folder + "/content", "--data", folder + "/data", "--headless", "--frame-time", "0.02"]
         subprocess.run([*client, "--frames", "130"], check=True, capture_output=True)  # installs the scripts
