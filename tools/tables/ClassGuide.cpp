@@ -1,4 +1,5 @@
 #include "tools/tables/ClassGuide.h"
+#include "client/script/LuaBinder.h"
 #include "engine/core/Asset.h"
 #include "engine/core/Class.h"
 #include "engine/core/Text.h"
@@ -102,6 +103,17 @@ void PrintForScripts(const Class& type)
 
 } // namespace
 
+const Class* FindForScripts(const Class& type)
+{
+    const auto names = Client::LuaBinder::GetClasses();
+    const Class* found = &type;
+    while (found != nullptr && std::ranges::find(names, found, &Client::LuaBinder::Name::type) == names.end())
+    {
+        found = found->GetBase();
+    }
+    return found;
+}
+
 bool PrintClass(const std::string& name)
 {
     const Class* const type = Class::Find(name);
@@ -119,6 +131,12 @@ bool PrintClass(const std::string& name)
                 std::printf("  %-24s %s\n", member.name.c_str(), Describe(*member.type).c_str());
             }
         }
+    }
+    if (const Class* const known = FindForScripts(*type); known != type)
+    {
+        std::printf("\nscripts have no name for it%s\n",
+                    known != nullptr ? (": to them it is " + known->GetName()).c_str() : "");
+        return true;
     }
     std::printf("\nscripts also have\n");
     for (const Class* one = type; one != nullptr; one = one->GetBase())

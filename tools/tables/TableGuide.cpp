@@ -6,6 +6,7 @@
 #include "client/skills/buffs/RowNumbers.h"
 #include "engine/core/Class.h"
 #include "engine/core/Text.h"
+#include "tools/tables/ClassGuide.h"
 
 #include <cstdio>
 
@@ -49,6 +50,13 @@ void PrintGetters(const std::string& table)
         const auto& type = Client::RecordType::All()[i];
         if (type.GetTable() == nullptr || type.GetTable() != table)
         {
+            continue;
+        }
+        const std::string name = Engine::Replace(type.GetName(), "::", ".");
+        const Engine::Class* const record = Engine::Class::Find(name);
+        if (record == nullptr || FindForScripts(*record) == nullptr)
+        {
+            std::printf("\n  Scripts can read no record of it: they have no name for %s.\n", name.c_str());
             continue;
         }
         std::string fields;
