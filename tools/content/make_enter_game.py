@@ -79,4 +79,6 @@ for each in (game, beginning):
     each["player_info"]["battlePoint"] = sum(hero["battlePoint"] for hero in each["user_hero"] if hero["cid"] in team)
 for name, data in (("enterGame", game), ("newPlayer", beginning), ("recruits", recruits)):
     for folder in [CONTENT / "server"] + [ROOT / "tests/data/server"] * ("--tests" in sys.argv):
-        (folder / f"{name}.json").write_text(json.dumps(data, indent=1, ensure_ascii=False) + "\n")
+        part = folder / f"{name}.part"  # on a full disk the account stays as it was
+        part.write_text(json.dumps(data, indent=1, ensure_ascii=False) + "\n")
+        part.replace(folder / f"{name}.json")
