@@ -130,7 +130,7 @@ def status_bar():
     return node("HeroStatusBar", 0, 0, [part("Widget", width=width, height=60), part("TouchBox", fitsWidget=False, size=[150, 70]),
                                         part("TavGamePlay.HeroStatusInfoBar", **links)],
                 [*side("Mine", "health"), *side("Their", "enemy_health", tip), gauge("SpellShield", "spell_shield", width, height, 2), icons,
-                 node("Mark", 0, 74, [own("marker", 56, 56, 5), part("PositionTween", **{"from": [0, 74, 0], "to": [0, 96, 0]},
+                 node("Mark", 0, 74, [own("marker", 56, 56, 40), part("PositionTween", **{"from": [0, 74, 0], "to": [0, 96, 0]},
                                                                       duration=0.4, style="PingPong", method="EaseInOut")]),
                  node("Elite", -width / 2 - 20, 0, [own("elite", 34, 34, 5)]), words("Team", width / 2 + 16, 0, size=26)])
 
