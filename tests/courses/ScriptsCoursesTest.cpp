@@ -122,6 +122,8 @@ limited = other(10001, {AttackCountLimit = 2}) data:UpdateUserDataByKey('user_mi
 data:UpdateUserDataByKey('user_mission&&attackCount', {['10001'] = 2}) return account.Obstacle(limited)
 require('ui.Ahead').Way()
 advise = require('ui.Advice') return advise(levels:GetMapLevelItemByItemID(10001))
+fight = TavDaemon.Daemon.BattleManagerClient fight.CurrentOperationMode = 2 return advise(levels:GetMapLevelItemByItemID(10001))
+fight.CurrentOperationMode = 1
 for i, hero in ipairs(account.Heroes()) do if i > 3 then heroes:RemoveHero({cid = hero.InstanceID}) end end return {#account.Heroes(), #account.Team()}
 team = {} for i, hero in ipairs(account.Heroes()) do team[i] = hero.InstanceID end data:UpdateUserDataByKey('user_formation&&d1', {heros = team}) return #account.Team()
 data:UpdateUserDataByKey('player_info&&diamond', 100000) return advise(levels:GetMapLevelItemByItemID(10001))

@@ -3,7 +3,8 @@ local Account = require("ui.Account")
 local View = require("ui.View")
 
 local PLACES, MOST_TIPS = 5, 3
-local FILL_PLACES = 1 -- of the table's tips
+local FILL_PLACES, INTERRUPT = 1, 2 -- of the table's tips
+local AUTOMATIC = 2 -- of who uses the skills
 
 return function(level)
     local tips = { level and require("ui.Battle").IsByHand(level) and View.Say("level_byHand") or nil }
@@ -19,8 +20,11 @@ return function(level)
     if not isBorrowed and next((require("ui.Raising").Possible())) then
         tips[#tips + 1] = View.Say("end_raise")
     end
+    local isAutomatic = TavDaemon.Daemon.BattleManagerClient.CurrentOperationMode == AUTOMATIC
     for _, id in ipairs(level and level.DefeatTips or {}) do
-        if id ~= FILL_PLACES or not isFull and #Account.Heroes() > #Account.Team() then
+        if id == INTERRUPT and isAutomatic then
+            table.insert(tips, 1, View.Say("end_auto")) -- whatever else may help, this is what lost the fight
+        elseif id ~= FILL_PLACES or not isFull and #Account.Heroes() > #Account.Team() then
             tips[#tips + 1] = View.Say("ui_battle_defeatTips_" .. id)
         end
     end
