@@ -1,8 +1,11 @@
 #include "client/base/Services.h"
+#include "client/battle/BattleManager.h"
+#include "client/config/BinLoader.h"
 #include "client/net/NetWorkConnection.h"
 #include "client/playerdata/DataCenterManager.h"
 #include "client/playerdata/InstanceDataManager.h"
 #include "client/playerdata/InventoryItem.h"
+#include "client/records/MapLevelItem.h"
 #include "client/records/MapRecords.h"
 #include "client/records/StaticConfigManager.h"
 #include "client/render/camera/MainCameraController.h"
@@ -268,6 +271,30 @@ TEST_F(Menus, TheStairBeginsBehindTheLevelThatTellsOfItAlsoWhenTheRoadGoesOn)
     data.UpdateUserDataByKey("trials&&20605", 1);
     EXPECT_THAT(getPrize(), testing::AllOf(testing::StartsWith("Step 10 brings "),
                                            testing::HasSubstr("who built the stair")));
+}
+
+TEST_F(Menus, AtTheTopNobodyIsPromisedMore)
+{
+    const auto getLast = [](const char* table) { return BinLoader::GetInstance().GetIdsOf(table).back(); };
+    const auto getTip = []
+    { return GetText(*UIManager::state.InstantiatedPanelDic["TextTipsPanel"], "Tip/Label"); };
+    Start();
+    LogIn();
+    auto& data = DataCenterManager::GetInstance();
+    data.UpdateUserDataByKey("player_info&&level", getLast("user_level"));
+    data.UpdateUserDataByKey("user_mission&&progress", getLast("map_general"));
+    ASSERT_TRUE(StepUntil([] { return Node::Find("MainScenePanel") != nullptr; }));
+    Click(*Node::Find("MainScenePanel"), "Player/Avatar");
+    ASSERT_TRUE(StepUntil([] { return IsShown("TextTipsPanel"); }));
+    EXPECT_THAT(getTip(), testing::EndsWith("There is nothing above that."));
+    Open("LevelMapPanel");
+    ASSERT_TRUE(StepUntil([&] { return getTip().starts_with("The road is won"); }));
+    EXPECT_THAT(getTip(), testing::Not(testing::HasSubstr("experience")));
+
+    const int step = getLast("map_endless");
+    Run(Concat("require('ui.Battle').Climb(", step, ")"));
+    EXPECT_EQ(Services::battleManager->GetEndlessChallengeRound(),
+              StaticConfigManager::GetInstance().GetMapLevelItemByItemID(step)->EndlessChallengeCeil);
 }
 
 TEST_F(Menus, WhoeverLetsHeroesFightByThemselvesReadsWhereTheyDont)

@@ -1,4 +1,5 @@
 -- Parameters: whether it was won. Who won climbs on, until he falls.
+local Trials = require("ui.Trials")
 local Say = require("ui.View").Say
 
 return require("ui.TrialEnd")(function(parameters)
@@ -6,7 +7,7 @@ return require("ui.TrialEnd")(function(parameters)
     local reached = parameters[1] and step or step - 1
     return { reached > 0 and Say("trial_step", reached) or nil, isWon = parameters[1] }
 end, function(level)
-    return Say("trial_nextStep"), function()
+    return Say(level.ItemID == Trials.LastStep() and "end_again" or "trial_nextStep"), function()
         require("ui.Battle").Climb(level.ItemID)
     end
 end)

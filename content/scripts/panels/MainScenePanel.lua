@@ -28,7 +28,7 @@ local function refresh(view)
     view:Text("Player/Name", player.Name)
     view:Text("Player/Avatar/Corner/Number", player.Level)
     view:Picture("Player/Avatar/Picture", avatar)
-    view:Get("Player/Experience", ProgressBar).value = player.XP / math.max(needOf(player) or 1, 1)
+    view:Get("Player/Experience", ProgressBar).value = Ahead.IsAtTop() and 1 or player.XP / math.max(needOf(player) or 1, 1)
     view:Text("Player/Ahead", Ahead.Say())
     local heroes, wares = Raising.Possible()
     view:Show("Dock/Heroes/News", next(heroes))
@@ -72,7 +72,9 @@ function MainScenePanel.OnNew(view)
         view:OnClick(part, function()
             local player = Account.Player()
             local need = needOf(player)
-            if need then
+            if Ahead.IsAtTop() then
+                UIManager.ShowTipPanel("TextTipsPanel", { View.Say("home_lastLevel", player.Level) })
+            elseif need then
                 UIManager.ShowTipPanel("TextTipsPanel", { View.Say("home_experience", player.Level, player.XP, need, Ahead.Way()) })
             end
         end)

@@ -8,6 +8,14 @@ local Trials = require("ui.Trials")
 
 local Ahead = {}
 
+local ID_COLUMN = 0
+
+-- No level waits above the player's.
+function Ahead.IsAtTop()
+    local levels = BinLoader.Instance:GetIdsByConfigTableIndex(Configs.UserLevel, ID_COLUMN)
+    return Account.Player().Level == levels[#levels]
+end
+
 -- The trial, and the player's level that opens it; nothing once all are open.
 local function findOpening()
     local next, opening
@@ -66,8 +74,11 @@ local function findTrial()
     return best, most
 end
 
--- Where experience comes from now: energy buys it on the road, trials give some each day.
+-- Where experience comes from now: energy buys it on the road, trials give some each day. Nothing for whoever needs none any more.
 function Ahead.Way()
+    if Ahead.IsAtTop() then
+        return ""
+    end
     local road, trial, pay = Ahead.Road(), findTrial()
     if trial and (not road or Account.Player().Energy < road.Energy) then
         return Say("ahead_trial", trial.Name, pay)

@@ -10,6 +10,12 @@ local Battle = {}
 local modules = TavGamePlay.BattleModules
 local kinds = TavGamePlay.MapLevelTypes
 
+-- The fight calls itself by the step above this one; none is below the first.
+local function setStepBelow(level)
+    local below = level.EndlessChallengeCeil > 1 and level.ItemID - 1 or 0
+    DataCenterManager.GetInstance():UpdateUserDataByKey("endless_mission&&currEndlessMission", below)
+end
+
 -- What a module wants to know beside its level. Some choose among the team.
 local PREPARE = {
     [modules.PVE_Crusade_Monster] = function(battle, team, level)
@@ -26,9 +32,8 @@ local PREPARE = {
     [modules.PVE_Arena] = function(battle)
         battle.ArenaEnemyData = DataCenterManager.GetInstance():GetUserDataByKey("user_arena2&&enemy")
     end,
-    [modules.PVE_ENDLESS_CHALLENGE] = function(_, _, level) -- the step below him, if there is one
-        local below = level.EndlessChallengeCeil > 1 and level.ItemID - 1 or 0
-        DataCenterManager.GetInstance():UpdateUserDataByKey("endless_mission&&currEndlessMission", below)
+    [modules.PVE_ENDLESS_CHALLENGE] = function(_, _, level)
+        setStepBelow(level)
     end,
     [modules.PVE_UltimateChallenge] = function()
         local today = DataCenterManager.GetInstance():GetUserDataByKey("race_mission")
@@ -106,10 +111,18 @@ end
 -- From one step of the endless stair to the next.
 function Battle.Climb(step)
     UIManager.CloseUIPanelByName("EndlessChallengeEnd", true, false)
-    DataCenterManager.GetInstance():UpdateUserDataByKey("endless_mission&&currEndlessMission", step)
     local above = math.min(step + 1, Trials.LastStep()) -- whoever gets to the last one climbs it again and again
+    setStepBelow(StaticConfigManager.GetInstance():GetMapLevelItemByItemID(above))
     TavDaemon.Daemon.BattleManager:StartNextEndlessBattle(above)
 end
+
+-- Whoever has lost the connection gets the account anew, and in it the step that he has won last.
+ClientEvents:On(TavNotification.Events.LUA_EVENT_REENTER_GAME, function()
+    local battle = TavDaemon.Daemon.BattleManager
+    if battle.CurrentBattleModule == modules.PVE_ENDLESS_CHALLENGE and battle.CurrentMapLevelItem then
+        setStepBelow(battle.CurrentMapLevelItem)
+    end
+end)
 
 -- From the panel that ended a fight to the window of another, where the player sees who can still go.
 function Battle.GoOn(level)
