@@ -291,6 +291,14 @@ TEST_F(Menus, AtTheTopNobodyIsPromisedMore)
     ASSERT_TRUE(StepUntil([&] { return getTip().starts_with("The road is won"); }));
     EXPECT_THAT(getTip(), testing::Not(testing::HasSubstr("experience")));
 
+    Run("InstanceDataManager.GetInstance():GetHeroByInstanceID(1):SetItem(105)");
+    const auto wares = Open("ShoppingMallPanel").FindChild("Wares")->GetChildren();
+    const auto isForHim = [](const Node* card)
+    { return GetText(*card, "Name").starts_with("Shard of Odrun"); };
+    const auto shard = std::ranges::find_if(wares, isForHim);
+    ASSERT_NE(shard, wares.end());
+    EXPECT_EQ(GetText(**shard, "Buy/Label"), "Has all stars");
+
     const int step = getLast("map_endless");
     Run(Concat("require('ui.Battle').Climb(", step, ")"));
     EXPECT_EQ(Services::battleManager->GetEndlessChallengeRound(),

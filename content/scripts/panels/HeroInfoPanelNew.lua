@@ -69,7 +69,7 @@ local function show(view, hero, gained)
     local need = Known({ hero.Level }, function(level)
         return StaticConfigManager.GetInstance():GetHeroLevelItemByItemID(level).XpValue[1]
     end)[1]
-    pane:Get("Experience", ProgressBar).value = hero.XP / math.max(need or 1, 1)
+    pane:Get("Experience", ProgressBar).value = Raising.CanLearn({ hero }) and hero.XP / math.max(need or 1, 1) or 1
     for i, attribute in ipairs(ATTRIBUTES) do
         pane:Text("Value" .. (i - 1), string.format("[A9B8D8]%s[-]  %s", View.Say("hero_attribute_shortName_" .. attribute),
                                                     Growth.Value(attribute, hero.Attributes[attribute])))

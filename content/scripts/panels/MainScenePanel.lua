@@ -34,7 +34,8 @@ local function refresh(view)
     view:Show("Dock/Heroes/News", next(heroes))
     view:Show("Dock/Shop/News", next(wares))
     view:Show("Adventure/News", require("ui.StarChests").IsAnyReady() or require("ui.Pay").IsAnyWaiting() or require("ui.Cave").IsAnyWaiting())
-    view:Show("Dock/Recruit/News", NetWorkConnection.HasServer() and player.Diamonds >= TavAux.GlobalSetting.GetValueByName("recruitPrice"))
+    local canCall = NetWorkConnection.HasServer() and player.Diamonds >= TavAux.GlobalSetting.GetValueByName("recruitPrice")
+    view:Show("Dock/Recruit/News", canCall and Raising.IsAnybodyWanted())
 end
 
 -- Somebody of the team says what is new today. It is in nobody's way, and goes with a tap, or with the home screen.

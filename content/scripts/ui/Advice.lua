@@ -15,7 +15,8 @@ return function(level)
     end
     local strength = level and require("ui.Crusade").Strength(level, Account.Team())
     if level and not isBorrowed and strength < level.RecommendPoint then
-        tips[#tips + 1] = View.Say("end_weak", math.floor(strength), level.RecommendPoint)
+        local canLearn = require("ui.Raising").CanLearn(Account.HeroesOf(Account.Team()))
+        tips[#tips + 1] = View.Say(canLearn and "end_weak" or "level_power", math.floor(strength), level.RecommendPoint)
     end
     if not isBorrowed and next((require("ui.Raising").Possible())) then
         tips[#tips + 1] = View.Say("end_raise")

@@ -71,9 +71,19 @@ local function learn(hero, experience)
     return reached, math.max(needOf(hero.Level) - hero.XP, 0)
 end
 
+-- Whether any of these heroes has a level above him.
+function Raising.CanLearn(heroes)
+    for _, hero in ipairs(heroes) do
+        if hero.Level < TavAux.GlobalSetting.GetValueByName("playerLevelCap") then
+            return true
+        end
+    end
+    return false
+end
+
 local function level(hero)
     local way = { icon = "Png/Items/Money/Experience.png", name = Say("raise_level", hero.Level), label = Say("raise_drink") }
-    if hero.Level >= TavAux.GlobalSetting.GetValueByName("playerLevelCap") then
+    if not Raising.CanLearn({ hero }) then
         way.text, way.isLast = Say("raise_last"), true
         return way
     end
@@ -120,6 +130,15 @@ local function star(hero)
     way.text = gain(hero, function() hero:CalculateNextStarAttributes(item.NextStarId) end) .. "\n" .. text
     way.route, way.order = "raiseStar", { cid = hero.InstanceID }
     return way
+end
+
+local recruits -- how many heroes there are to call
+
+-- Whether the next one is new, or a friend whose shards lead to another star.
+function Raising.IsAnybodyWanted()
+    recruits = recruits or #require("cjson").decode(Engine.Resources.Load("server/recruits").text)
+    local heroes = Account.Heroes()
+    return #heroes < recruits or #Known(heroes, Raising.Shards) > 0
 end
 
 local function quality(hero)

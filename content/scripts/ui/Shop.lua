@@ -39,12 +39,20 @@ local function isForNobody(id)
     return StaticConfigManager.GetInstance():GetItemItemByItemID(id).Type == SHARD and not Account.HeroOf(id)
 end
 
+-- Nor are those of a hero who has all his stars.
+local function isForLastStar(id)
+    local hero = Account.HeroOf(id)
+    return hero ~= nil and not require("ui.Raising").Shards(hero)
+end
+
 -- What keeps the player from a ware, however much he has: some wait for a level or a hero, some are sold only so often a day.
 function Shop.Obstacle(ware)
     if ware.RequireLevel > Account.Player().Level then
         return View.Say("raise_fromLevel", ware.RequireLevel)
     elseif isForNobody(ware.ShopItemID) then
         return View.Say("shop_noHero")
+    elseif isForLastStar(ware.ShopItemID) then
+        return View.Say("shop_allStars")
     elseif ware.BuyCount > 0 and Today.Count("bought", ware.ItemID) >= ware.BuyCount then
         return View.Say("shop_tomorrow")
     end
