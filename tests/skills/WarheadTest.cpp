@@ -145,6 +145,26 @@ TEST_F(Warheads, HitWhomAndWhenTheirKindSays)
     }
 }
 
+/// Who joins a chain at the end of its reach stays in it, and who stands on the other side of its caster.
+TEST_F(Warheads, OfAChainHitEachTargetOnce)
+{
+    const float radii = 2 * foes[0]->ActorRadius();
+    const std::tuple<int, Vector3, Vector3> cases[] = {{20605, {0, 0, 3}, {0, 0, 3 + radii + 7.13f}},
+                                                       {20606, {0, 0, 5}, {0, 0, -5}},
+                                                       {20606, {0, 0, 9}, {0, 0, -9}}};
+    foes[2]->SetActorToDead();
+    foes[3]->SetActorToDead();
+    for (const auto& [skill, first, second] : cases)
+    {
+        foes[0]->GetNode().SetPosition(first);
+        foes[1]->GetNode().SetPosition(second);
+        Cast(caster, skill, {foes[0]});
+        Fight(4);
+        EXPECT_EQ(GetHitTimes(*foes[0]).size(), 1u) << skill << " at " << second.z;
+        EXPECT_EQ(GetHitTimes(*foes[1]).size(), 1u) << skill << " at " << second.z;
+    }
+}
+
 /// One cast, whose rows go to all who are linked by then: never to the caster, with whom the chain begins.
 TEST_F(Warheads, OfAChainMayRepeatTheirRows)
 {

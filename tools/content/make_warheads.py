@@ -134,6 +134,7 @@ warhead("Gaze", "BaseOnRay", "BaseOnRay", burst="AshBurst", song="Cast", Width=1
         parts=[band("Beam", GOLD, 0.7, FIRE)], children=[node("core", band("Beam", STEEL, 0.25))])
 warhead("Axe", "BaseOnCollider_EjectEncircle", "BaseOnEjectEncircle", "FlyingAxe", speed=11, song="Swing", turns=False, EjectCount=2,
         EjectRange=6, DestroyWarHeadTimePoint=0)
+# Its links are measured from one target to the next: twice as far as it is cast, for those on either side of the caster.
 warhead("Crown", "BaseOnSourceScatterChain", "BaseOnSourceScatterChain", "CrownBand", burst="Drain", song="Cast", ChainCount=0,
-        ChainRange=9, ChainDelayTime=0.2, DestroyWarHeadTimePoint=2)
+        ChainRange=18, ChainDelayTime=0.2, DestroyWarHeadTimePoint=2)
 template("Effects/WarningFlask", children=[ground("Warning", 5, 2, 0.3)])

@@ -114,11 +114,12 @@ void WarHeadBaseOnSourceChain::CheckTargetsState()
         End();
         return;
     }
+    const float reach = settings->ChainRange + 0.1f; // the search's: who joins isn't cut off at once
     for (size_t i = 1; i < members.size(); ++i)
     {
         const auto& before = members[i - 1].actor;
         const auto& member = members[i].actor;
-        if (!before || !member || member->IsDead() || before->DistanceTo(*member) > settings->ChainRange)
+        if (!before || !member || member->IsDead() || before->DistanceTo(*member) > reach)
         {
             members.resize(i); // he and all behind him
             FitSegments();
