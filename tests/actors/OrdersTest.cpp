@@ -475,6 +475,37 @@ TEST_F(Orders, ComeAsSoonAsASlowedFighterIsHimselfAgain)
     EXPECT_TRUE(Hits());
 }
 
+/// Who is moved while he rests begins another rest; whichever is over first counts.
+TEST_F(Orders, ComeSoonerForWhoeverIsHastenedAndMoved)
+{
+    Begin();
+    float& percent = At(hero.Hero->BattleAttributes, Client::HeroAttributes::AttackIntervalPercent);
+    const auto measureRest = [&](float haste)
+    {
+        percent = 0;
+        WaitForAttack();
+        for (int i = 0; i < 200 && !hero.IsTurnedOn(State::InAttackinterval); ++i)
+        {
+            Fight(0.02f);
+        }
+        percent = haste;
+        hero.SetActorToTeleSport(0, foe);
+        int steps = 0;
+        for (; steps < 500 && hero.IsTurnedOn(State::InAttackinterval); ++steps)
+        {
+            Fight(0.02f);
+        }
+        return static_cast<float>(steps) * 0.02f;
+    };
+    const float usual = hero.Hero->GetAttackInterval();
+    EXPECT_NEAR(measureRest(0), usual, 0.05f);
+    EXPECT_NEAR(measureRest(-0.5f), usual, 0.05f);
+    percent = 0.5f;
+    const float hastened = hero.Hero->GetAttackInterval();
+    ASSERT_LT(hastened, usual - 0.2f);
+    EXPECT_NEAR(measureRest(0.5f), hastened, 0.05f);
+}
+
 /// As scripts reach them: put on any node, and the team's soul, which walks nowhere.
 TEST_F(Orders, OfScriptsReachFightersWhoLackSomething)
 {

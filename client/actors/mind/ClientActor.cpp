@@ -457,13 +457,23 @@ void ClientActor::EnterInAttackinterval()
         }
     }
     GetAttack().End();
-    if (!intervalWait.IsRunning()) // entered again it goes on, or whoever is dragged about would never attack
+    const float interval = Hero->GetAttackInterval();
+    const double end = Engine::Time::Now() + interval;
+    if (!intervalWait.IsRunning())
     {
         intervalTime = 0;
-        const float interval = Hero->GetAttackInterval();
         slowedInterval = Hero->GetAttackIntervalPercent() < 0 ? interval : 0;
-        intervalWait = StartRoutine(WaitFor(interval, &ClientActor::OnAttackIntervalEnd));
     }
+    else if (end < intervalEnd) // he has been hastened meanwhile
+    {
+        StopRoutine(intervalWait);
+    }
+    else // it goes on, or whoever is dragged about would never attack
+    {
+        return;
+    }
+    intervalEnd = end;
+    intervalWait = StartRoutine(WaitFor(interval, &ClientActor::OnAttackIntervalEnd));
 }
 
 void ClientActor::ExitInAttackinterval()

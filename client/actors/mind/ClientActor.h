@@ -151,6 +151,7 @@ private:
     Engine::RoutineHandle idleWait;
     Engine::RoutineHandle attackWait; // normal or skill: there is one at a time
     Engine::RoutineHandle intervalWait;
+    double intervalEnd = 0;       // when that is over
     float slowedInterval = 0;     // what it waits for, if something makes that longer
     bool isCheckedBattle = false; // its skills have had their first cool-downs in this life
     bool isMovingToTargetPos = false;
