@@ -32,8 +32,9 @@ TEST_F(ServerHeroTest, IsWhatTheServerSays)
     EXPECT_EQ(hero->CurrentSmallSkillId, 1002);
     EXPECT_EQ(hero->CurrentBigSkillId, 1003);
     const auto small = hero->InsertSkillBySkillId(1002);
-    small->ChangeSkillLeftCD(0.0f);
     EXPECT_NEAR(small->LeftCD, 1.5f, 1e-4f);
+    small->ResetCDTimer();
+    EXPECT_EQ(small->LeftCD, small->CurrentCD);
     EXPECT_EQ(hero->InsertSkillBySkillId(2002)->Level, 1);
     EXPECT_EQ(hero->Skills.size(), 4u);
 

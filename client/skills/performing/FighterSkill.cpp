@@ -48,7 +48,7 @@ public:
     void SetToCDState(bool isInitCD) override;
     void SetSkillToReady() override;
     void DisableSkillTimer() override;
-    void ResetCDTimer() override { cdTime = 0; }
+    void ResetCDTimer() override;
     void SetReleaseCount(int value) override;
     void ChangeSkillLeftCD(float seconds) override;
     void SetServerBattleCDTimer(float leftTime) override;
@@ -58,6 +58,7 @@ public:
 private:
     void ConfigCDTime(bool isInitCD);
     std::optional<float> FindStoredCD() const;
+    bool IsCharged() const { return skill.IsReady && skill.ReleaseCount >= skill.Item->ReleaseCount; }
     void RefreshLeftCD();
     void StartTimer();
     void Tick();
@@ -196,6 +197,15 @@ void FighterSkill::RefreshLeftCD()
     skill.LeftCD = std::max(skill.CurrentCD - cdTime, 0.0f);
 }
 
+void FighterSkill::ResetCDTimer()
+{
+    cdTime = 0;
+    if (!IsCharged()) // else nothing is left, whatever the last one took
+    {
+        RefreshLeftCD();
+    }
+}
+
 void FighterSkill::StartTimer()
 {
     if (isInBattle && !std::exchange(skill.isTicking, true))
@@ -246,6 +256,7 @@ void FighterSkill::SetSkillToReady()
     if (skill.ReleaseCount < skill.Item->ReleaseCount)
     {
         ConfigCDTime(false);
+        RefreshLeftCD();
         StartTimer();
     }
     else
@@ -279,7 +290,7 @@ void FighterSkill::SetReleaseCount(int value)
 
 void FighterSkill::ChangeSkillLeftCD(float seconds)
 {
-    if (seconds >= 0 && skill.IsReady && skill.ReleaseCount >= skill.Item->ReleaseCount)
+    if (seconds >= 0 && IsCharged())
     {
         return;
     }
@@ -293,6 +304,7 @@ void FighterSkill::SetServerBattleCDTimer(float leftTime)
     const float left = leftTime / 1000;
     skill.CurrentCD = skill.SkillInitCD >= left ? skill.SkillInitCD : skill.SkillCD;
     cdTime = skill.CurrentCD - left;
+    RefreshLeftCD();
 }
 
 void FighterSkill::AddInterruptCount(int count)
