@@ -293,11 +293,16 @@ void HeroRoster::ListForPreload(BattlePreparation& preparation) const
 
 void HeroRoster::Refresh() const
 {
-    const auto refresh = [](Client::Hero& hero)
+    const auto refresh = [this](Client::Hero& hero)
     {
         hero.ClearBattleData();
         hero.ConfigRecommandAttributes(); // part of what was just cleared
-        hero.ResetHeroHp();
+        const bool isEscorted =
+            std::ranges::any_of(stratagem, [&hero](const auto& one) { return one.get() == &hero; });
+        if (!isEscorted || hero.GetHP() <= 0) // he walks on with his wounds, unless he fell
+        {
+            hero.ResetHeroHp();
+        }
     };
     ForAll(refresh);
 }

@@ -108,6 +108,27 @@ TEST_F(SpecialFighters, TheTeamsSoulGoesWithItAndStrikesAll)
     EXPECT_EQ(enemies[0]->Hero->GetHP(), before);
 }
 
+/// The teams begin a replay in full health. Only if he has fallen he does, too.
+TEST_F(SpecialFighters, AWalkerKeepsHisWoundsInAReplay)
+{
+    BeginFight(10005);
+    const auto getWalker = []() -> Client::Hero&
+    { return *Services::clientBattleManager->Stratagem.at(0)->Hero; };
+    const auto getOther = []() -> Client::Hero&
+    { return *Services::battleManager->fighters.players.at(0)->Hero; };
+    for (const auto& [share, afterwards] : {std::pair{0.25f, 0.25f}, {0.0f, 1.0f}})
+    {
+        getWalker().SetHP(getWalker().GetMaxHP() * share);
+        getOther().SetHP(getOther().GetMaxHP() * 0.25f);
+        Services::battleManager->PlayAgain();
+        ASSERT_TRUE(StepFor(60, [] { return !Services::clientBattleManager->Stratagem.empty(); }));
+        EXPECT_NEAR(getWalker().GetHPShare(), afterwards, 0.01f);
+        EXPECT_EQ(getOther().GetHPShare(), 1);
+        ASSERT_TRUE(StepFor(90, IsFighting));
+        EXPECT_NEAR(getWalker().GetHPShare(), afterwards, 0.01f);
+    }
+}
+
 /// He goes on during fights, and stands in stories.
 TEST_F(SpecialFighters, AWalkerGoesHisWayToTheEnd)
 {
