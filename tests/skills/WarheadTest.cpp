@@ -41,6 +41,7 @@ TEST(BallisticCurves, GoTheirOwnWays)
         BallisticCurveType type;
         float part;
         Vector3 point;
+        LumoAI::Swing swing{};
     };
     const Case cases[] = {
         {BallisticCurveType::Linear, 0.5f, {0, 0, 10}},
@@ -53,18 +54,49 @@ TEST(BallisticCurves, GoTheirOwnWays)
         {BallisticCurveType::Snake, 1, {0, 0, 20}},
         {BallisticCurveType::Spiral, 0, {0, 2, 0}},
         {BallisticCurveType::Spiral, 1, {0, 0, 20}},
+        {BallisticCurveType::Snake, 0.25f, {3, 0, 5}, {.Radius = 3, .CycleRange = 30}},
+        {BallisticCurveType::Snake, 0.75f, {-1.5f, 0, 15}, {.Radius = 3, .CycleRange = 30}},
+        {BallisticCurveType::Spiral, 1, {0, 2, 20}, {.DampingStartAt = 1}}, // never
+        {BallisticCurveType::Spiral, 0.3f, {0, 0, 6}, {.CycleRange = 0}},   // no swing
         {BallisticCurveType::Bezier, 2, {0, 0, 20}},
         {BallisticCurveType::BezierPower3, 0, {0, 0, 0}},
         {BallisticCurveType::BezierPower3, 1, {0, 0, 20}},
     };
-    for (const auto& [type, part, point] : cases)
+    for (const auto& [type, part, point, swing] : cases)
     {
         BallisticCurve curve;
-        curve.Reset(type);
+        curve.Reset(type, 0, {0, 1, 0}, swing);
         EXPECT_LT(Distance(curve.PointAt(part, 20), point), 0.002f)
             << static_cast<int>(type) << " at " << part << ": " << curve.PointAt(part, 20).y;
     }
     Random::Script({});
+}
+
+/// Whatever a template says of their swing.
+TEST(BallisticCurves, StayOnTheField)
+{
+    const float odd[] = {0, -1, 1, 0.999f, 1e-30f, 1e30f, -1e30f, INFINITY, NAN};
+    constexpr float range = 20;
+    const auto measure = [](const LumoAI::Swing& swing, float part)
+    {
+        BallisticCurve curve;
+        curve.Reset(BallisticCurveType::Spiral, 0, {0, 1, 0}, swing);
+        return Distance(curve.PointAt(part, range), {0, 0, range * part});
+    };
+    for (const float radius : odd)
+    {
+        for (const float cycle : odd)
+        {
+            for (const float start : odd)
+            {
+                for (const float part : {0.0f, 0.9995f, 1.0f, 1.3f})
+                {
+                    EXPECT_LT(measure({radius, cycle, start}, part), 31)
+                        << radius << " " << cycle << " " << start;
+                }
+            }
+        }
+    }
 }
 
 /// An acolyte or an archer casts at the first of four enemies, whose places are known. Chance always draws

@@ -14,26 +14,30 @@ namespace
 
 constexpr Vector3 Forward{0, 0, 1};
 
-// Of snakes and spirals.
-constexpr float Radius = 2;
-constexpr float Cycle = 2.0f / 30; // the share of the way that one round takes
-constexpr float DampingStartAt = 0.5f;
+constexpr float SwingWay = 30; // metres: what a swing's numbers refer to, and none is wider
 
 constexpr float ArcBack = 3; // how far an arc swings back before it goes
 constexpr float BezierHigh = 6;
 constexpr float BezierMiddle = 0.05f;
 
-float Damp(float t)
+float Damp(float t, float start)
 {
-    return t < DampingStartAt ? 1 : (1 - t) / (1 - DampingStartAt);
+    if (t < start || start >= 1)
+    {
+        return 1;
+    }
+    // A swing that narrows late does so fast. It must not widen as fast again behind a target that was
+    // missed.
+    return (1 - t) / (t <= 1 ? 1 - start : std::max(1 - start, 0.5f));
 }
 
 } // namespace
 
-void BallisticCurve::Reset(Type newType, int explosionFlag, Vector3 newUp)
+void BallisticCurve::Reset(Type newType, int explosionFlag, Vector3 newUp, const Swing& newSwing)
 {
     type = newType;
     up = newUp;
+    swing = newSwing;
     heightPeak = -1;
     if (type == Type::Arc)
     {
@@ -57,7 +61,6 @@ void BallisticCurve::Reset(Type newType, int explosionFlag, Vector3 newUp)
 
 Vector3 BallisticCurve::PointAt(float t, float range)
 {
-    const float angle = 2 * Engine::Pi * t / Cycle;
     switch (type)
     {
     case Type::Parabolic:
@@ -69,9 +72,9 @@ Vector3 BallisticCurve::PointAt(float t, float range)
     case Type::Arc:
         return PointOfArc(t, range);
     case Type::Snake:
-        return {std::sin(angle) * Radius * Damp(t), 0, range * t};
+        return {GetSwing(t).x, 0, range * t};
     case Type::Spiral:
-        return {std::sin(angle) * Radius * Damp(t), std::cos(angle) * Radius * Damp(t), range * t};
+        return GetSwing(t) + Forward * (range * t);
     case Type::Bezier:
         return PointOfBezier(std::min(t, 1.0f), range);
     case Type::BezierPower3:
@@ -79,6 +82,15 @@ Vector3 BallisticCurve::PointAt(float t, float range)
     default:
         return {0, 0, range * t};
     }
+}
+
+Vector3 BallisticCurve::GetSwing(float t) const
+{
+    const float angle = 2 * Engine::Pi * t / (swing.CycleRange / SwingWay);
+    const float width = std::clamp(swing.Radius, -SwingWay, SwingWay) * Damp(t, swing.DampingStartAt);
+    return std::isfinite(angle) && std::isfinite(width)
+               ? Vector3(std::sin(angle) * width, std::cos(angle) * width, 0)
+               : Vector3(0);
 }
 
 Vector3 BallisticCurve::PointOfArc(float t, float range)

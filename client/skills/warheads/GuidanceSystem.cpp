@@ -15,7 +15,7 @@ void GuidanceSystem::Launch(Vector3 from, const TavGamePlay::Aim& newAim, int ex
     isLaunched = true;
     cruiseTime = 0;
     progress = 0;
-    curve.Reset(BallisticType, explosionFlag, GetNode().GetUp());
+    curve.Reset(BallisticType, explosionFlag, GetNode().GetUp(), *this);
 }
 
 void GuidanceSystem::OnFixedStep()
@@ -51,4 +51,9 @@ void GuidanceSystem::OnFixedStep()
 
 } // namespace LumoAI
 
-DESCRIBE(LumoAI::GuidanceSystem, Engine::Component) {}
+DESCRIBE(LumoAI::GuidanceSystem, Engine::Component)
+{
+    Field("Radius", &Self::Radius);
+    Field("CycleRange", &Self::CycleRange);
+    Field("DampingStartAt", &Self::DampingStartAt);
+}

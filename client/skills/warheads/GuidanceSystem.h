@@ -9,7 +9,7 @@ namespace LumoAI
 
 /// Flies a warhead along its curve, stretched each step to where its aim is by then. It never ends a flight:
 /// who misses flies on until the warhead ends it.
-class GuidanceSystem : public Engine::Component
+class GuidanceSystem : public Engine::Component, public Swing
 {
 public:
     float Speed = 5; // along the straight way
