@@ -19,7 +19,15 @@ void HudEffects::PutInto(Engine::Node& node, Engine::Node& parent)
 void HudEffects::Take(const std::string& path, std::function<void(Engine::Node*)> arrived,
                       Engine::Vector3 place)
 {
-    PoolManager::GetInstance().InstantiateTemplate(std::move(arrived), path, place, {1, 0, 0, 0},
+    const auto made = [arrived = std::move(arrived), place](Engine::Node* node)
+    {
+        if (node != nullptr)
+        {
+            node->SetPosition(place); // a new one stands where its parent does
+        }
+        arrived(node);
+    };
+    PoolManager::GetInstance().InstantiateTemplate(made, path, place, {1, 0, 0, 0},
                                                    Services::scenePanels.Get());
 }
 

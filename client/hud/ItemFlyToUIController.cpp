@@ -100,6 +100,10 @@ void ItemFlyToUIController::Move(Engine::Vector3 start, Engine::Vector3 end, int
     totalTime = GetFlightTime(start, end);
     time = 0;
     isMoving = true;
+    for (const auto& ball : {Ball1, Ball2, Ball3})
+    {
+        ball->SetPosition(start); // it may be drawn before it moves, and had another flight before
+    }
 }
 
 void ItemFlyToUIController::StopMove()

@@ -19,6 +19,8 @@
 #include "client/hud/BattleMainUI.h"
 #include "client/hud/ChatBubble.h"
 #include "client/hud/HeroStatusInfoBar.h"
+#include "client/hud/HudEffects.h"
+#include "client/hud/ItemFlyToUIController.h"
 #include "client/hud/NumberFloating.h"
 #include "client/hud/SkillIconFloating.h"
 #include "client/hud/SkillProgresBar.h"
@@ -597,6 +599,31 @@ TEST_F(BattlePanel, SparksLightARowThatBurstsWhenItIsFull)
     EXPECT_EQ(panel->energyBalls.Add(), 0);
     EXPECT_FALSE(second->FindChild("Light")->IsActive());
     EXPECT_TRUE(second->FindChild("Bomb")->IsActive());
+}
+
+TEST_F(BattlePanel, WhatIsCollectedFliesFromWhereItFell)
+{
+    Fight(20501);
+    panel->energyBalls.Configure(5);
+    const Engine::Vector3 place = Services::battle->fighters.players[0]->GetNode().GetPosition();
+    const Engine::Vector3 start = Client::HudEffects::ToInterface(place);
+    ASSERT_GT(glm::length(start), 0.2f) << "where new ones would stand by themselves";
+    for (const char* origin : {"new", "from the pool"})
+    {
+        SCOPED_TRACE(origin);
+        for (const int kind : {1, 2})
+        {
+            Client::ItemFlyToUIController::FlyToUIByTypeID(kind, place);
+        }
+        const auto find = [](const char* icon) { return Engine::Node::Find(icon); };
+        ASSERT_TRUE(StepFor(1, [&] { return find("LuckFlight") && find("EnergyFlight"); }));
+        for (const char* icon : {"LuckFlight", "EnergyFlight/1", "EnergyFlight/2", "EnergyFlight/3"})
+        {
+            EXPECT_LT(glm::distance(find(icon)->GetPosition(), start), 0.01f) << icon;
+        }
+        ASSERT_TRUE(StepFor(3, [&] { return !find("LuckFlight") && !find("EnergyFlight"); }));
+        Step(); // they can be taken again from then on
+    }
 }
 
 } // namespace
