@@ -37,6 +37,27 @@ template <auto Reader> auto ReadById(BinLoader& store, int32_t tableIndex, int32
     return (store.*Reader)(tableIndex, store.RequireIdIndex(tableIndex, id), field);
 }
 
+/// The start-up looks at what a load returns; a script would go on without its tables.
+void RequireFolder(const std::string& folder)
+{
+    if (!std::filesystem::is_directory(folder))
+    {
+        throw TableError("input directory is not exsit");
+    }
+}
+
+bool LoadForScript(BinLoader& store, const std::string& folder)
+{
+    RequireFolder(folder);
+    return store.LoadBinaryFile(folder);
+}
+
+bool LoadMoreForScript(BinLoader& store, const std::string& folder, const BinLoader::TableAction& luaAction)
+{
+    RequireFolder(folder);
+    return store.LoadBinaryFileForLua(folder, luaAction);
+}
+
 } // namespace
 
 std::vector<Value> BinLoader::GetStaticItemForLuaById(int32_t id, int32_t tableIndex,
@@ -128,8 +149,8 @@ DESCRIBE(Client::BinLoader)
     using namespace Client;
     StaticProperty(
         "Instance", +[] { return &BinLoader::GetInstance(); });
-    Method("LoadBinaryFile", &Self::LoadBinaryFile);
-    Method("LoadBinaryFileForLua", &Self::LoadBinaryFileForLua);
+    Method("LoadBinaryFile", &LoadForScript);
+    Method("LoadBinaryFileForLua", &LoadMoreForScript);
 
     Method("GetObjectCount", &Self::GetObjectCount);
     Method("GetStructureSize", &Self::GetStructureSize);

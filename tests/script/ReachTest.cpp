@@ -73,6 +73,8 @@ TEST_F(Reach, EachFamilyAnswersInAFightAndNamesAWrongArgument)
         {"BinLoader.Instance:GetLMStringFieldAsId(Configs.HeroBase, 101, 0, 1)", "takes 3 arguments, not 4"},
         {"BinLoader.Instance:GetIntFieldAsId(Configs.HeroLevel, 1, HeroLevelIndexMapper.xp)",
          "hero_level has cells of another kind"},
+        {"BinLoader.Instance:LoadBinaryFile('/no/such/folder')", "input directory is not exsit"},
+        {"BinLoader.Instance:LoadBinaryFileForLua('/no/such/folder', print)", "input directory is not exsit"},
         // What fields hold.
         {"hero.ShieldData.ShieldValue", "0"},
         {"(function() for _, skill in pairs(battle.PreloadSkillData) do return skill.Count end end)()", "1"},
