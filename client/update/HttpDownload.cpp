@@ -169,6 +169,7 @@ private:
             return std::nullopt;
         }
         std::string error = !file.GetError().empty() ? file.GetError()
+                            : reply.status == 0      ? reply.Describe()
                             : !IsGood(reply)         ? Engine::Concat("the server answered ", reply.status)
                             : !reply.error.empty()   ? reply.error
                                                      : "the file has not its length";
@@ -176,7 +177,8 @@ private:
         {
             file.Restart(); // or the next run would take it for complete
         }
-        Engine::Log::Error("Http download error : " + error);
+        // A request that got nothing isn't a download that broke.
+        Engine::Log::Error(IsGood(reply) ? "Http download error : " + error : error);
         return error;
     }
 };

@@ -48,7 +48,8 @@ protected:
         reply.knowsRanges = !request.path.starts_with("/whole");
         reply.hasLength = request.path != "/endless";
         reply.speed = request.path == "/slow" ? 50'000 : 0;
-        reply.status = request.path == "/missing" ? 404 : 200;
+        reply.status = request.path == "/missing" ? 404 : isBody && request.path == "/refused" ? 416 : 200;
+        reply.isSilent = isBody && request.path == "/silent";
         return reply;
     }
     /// The error of the run, empty when it went well.
@@ -116,6 +117,29 @@ TEST_F(Download, GoesOnWithWhatIsThere)
     download.Start("http://127.0.0.1:1/nobody", file);
     EXPECT_TRUE(Wait([&] { return results.size() == std::size(cases) + 1; }));
     EXPECT_NE(results.back(), "");
+}
+
+TEST_F(Download, WhoReadsTheLogSeesWhetherItBrokeOrNeverBegan)
+{
+    ASSERT_TRUE(Files::Write(file, content.substr(0, 4000)));
+    EXPECT_EQ(Run("/refused"), "the server answered 416");
+    EXPECT_TRUE(HasLogged("the server answered 416"));
+    EXPECT_FALSE(HasLogged("Http download error : "));
+    EXPECT_EQ(std::filesystem::file_size(file), 4000u) << "for the next try";
+
+    std::optional<HttpServer> other(std::in_place, [this](const auto& request) { return Answer(request); });
+    const size_t count = results.size();
+    requests = 0;
+    download.Start(other->GetUrl("/silent"), file);
+    ASSERT_TRUE(Wait([this] { return requests == 2; }));
+    other.reset();
+    ASSERT_TRUE(Wait([&] { return results.size() > count; }));
+    EXPECT_TRUE(HasLogged(results.back()));
+    EXPECT_THAT(results.back(), testing::Not(testing::HasSubstr("answered")));
+    EXPECT_FALSE(HasLogged("Http download error : "));
+
+    EXPECT_NE(Run("/cut"), "");
+    EXPECT_TRUE(HasLogged("Http download error : " + results.back()));
 }
 
 /// An update has hundreds of them.
