@@ -2,6 +2,7 @@
 #include "client/startup/Options.h"
 #include "engine/graphics/Camera.h"
 #include "engine/graphics/Display.h"
+#include "engine/widgets/Gui.h"
 
 #include <cstdio>
 
@@ -46,6 +47,7 @@ bool Film::End() const
     if (!Engine::Camera::IsDrawingFrames())
     {
         Engine::Camera::DrawFrame();
+        Engine::Gui::Draw();
     }
     return Engine::Display::SavePicture(options.picture);
 }

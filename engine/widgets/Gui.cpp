@@ -156,20 +156,20 @@ private:
     TextLayout layout;
 };
 
-void DrawFrame(float)
+// After the cameras, whose last act is the components' OnGui.
+const World::System guiTurn(World::Turn::ImmediateWidgets, "immediate widgets", [](float) { Gui::Draw(); });
+
+} // namespace
+
+void Gui::Draw()
 {
-    if (!items.empty() && Display::IsOpen() && !Gui::isCovered)
+    if (!items.empty() && Display::IsOpen() && !isCovered)
     {
         static GuiPainter painter;
         painter.Paint();
     }
     items.clear();
 }
-
-// After the cameras, whose last act is the components' OnGui.
-const World::System guiTurn(World::Turn::ImmediateWidgets, "immediate widgets", &DrawFrame);
-
-} // namespace
 
 void Gui::Label(const Rect& place, std::string text, const GuiStyle& style)
 {

@@ -21,6 +21,9 @@ public:
     /// True in the frame in which a click on it ends.
     static bool Button(const Rect& place, std::string text, const GuiStyle& style = {});
 
+    /// Each frame ends with it; whoever draws the cameras once more calls it then.
+    static void Draw();
+
     /// Something of the device's own lies over the program: nothing is drawn, and no button feels a click.
     static inline bool isCovered = false;
 };

@@ -3,6 +3,8 @@
 #include "engine/graphics/Camera.h"
 #include "engine/graphics/Display.h"
 #include "engine/io/Files.h"
+#include "engine/scene/Node.h"
+#include "engine/widgets/Gui.h"
 #include "tests/support/DrawnWorld.h"
 #include "tests/support/TemporaryFolder.h"
 
@@ -55,6 +57,24 @@ TEST_F(FilmTest, OnlyWhatIsSeenIsDrawn)
     EXPECT_TRUE(Engine::Files::Write(folder / "no/such", "a file"));
     EXPECT_FALSE(Client::Film(options).End());
     EXPECT_FALSE(Client::Film(options).AfterFrame(5));
+}
+
+class Button : public Engine::Component
+{
+    void OnGui() override { Engine::Gui::Button({0, 0, 40, 40}, ""); }
+};
+
+/// Whoever ends a run before its last frame, by hand or from a script, gets the same picture.
+TEST_F(FilmTest, TheLastPictureHasWhatLiesOverTheCameras)
+{
+    Engine::Node::Create("over all").Add<Button>();
+    const Client::Options options{.picture = folder / "shot.png"};
+    EXPECT_EQ(Shoot(options, 2).first, "--");
+    const Engine::Color undrawn = PixelAt(20, 160);
+    EXPECT_GT(undrawn.r, 0.2f);
+    Camera::SetDrawingFrames(true);
+    Step();
+    EXPECT_EQ(PixelAt(20, 160).r, undrawn.r);
 }
 
 } // namespace

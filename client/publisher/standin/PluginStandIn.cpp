@@ -222,6 +222,7 @@ void PluginStandIn::Capture(const std::string& file, const std::string& user)
     const auto path = Engine::Application::persistentFolder / "Pictures" / (file + ".png");
     bool isStored = false;
     Engine::Camera::DrawFrame(); // without the dialog that was answered just now
+    Engine::Gui::Draw();
     if (Engine::Display::IsOpen() && Engine::Display::SavePicture(path))
     {
         auto picture = Engine::Images::Read("captured screen", Engine::Files::Read(path).value_or(""));
