@@ -40,7 +40,7 @@ class Player : public Engine::Component
 public:
     using MonthCards = std::vector<std::shared_ptr<const ActivityMonthCard>>;
 
-    /// JsonError while the server has not sent it.
+    /// 0 until the server has sent a number.
 #define PLAYER_NUMBER(NAME, PATH)                                                                            \
     int Get##NAME() const                                                                                    \
     {                                                                                                        \
