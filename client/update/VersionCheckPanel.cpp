@@ -8,6 +8,7 @@
 #include "engine/scene/World.h"
 #include "engine/widgets/EventListener.h"
 #include "engine/widgets/Grid.h"
+#include "engine/widgets/InterfaceCamera.h"
 #include "engine/widgets/Label.h"
 #include "engine/widgets/Picture.h"
 
@@ -22,15 +23,16 @@ namespace
 {
 
 /// In the browser or the store. The server names the address: nothing else may be started by it.
+bool CanOpen(const std::string& address)
+{
+    const auto isOf = [&](std::string_view scheme)
+    { return Engine::ToLower(address.substr(0, scheme.size())) == scheme; };
+    return (isOf("https://") || isOf("http://") || isOf("market://")) &&
+           !OutsideAddress::Translate(address).empty();
+}
+
 void OpenAddress(const std::string& address)
 {
-    const auto isAllowed = [&](std::string_view scheme)
-    { return Engine::ToLower(address.substr(0, scheme.size())) == scheme; };
-    if (!isAllowed("https://") && !isAllowed("http://") && !isAllowed("market://"))
-    {
-        Engine::Log::Error("the new version is at no address that the game opens: " + address);
-        return;
-    }
     Engine::Log::Info("opens " + address);
     OutsideAddress::Open(address);
 }
@@ -76,6 +78,7 @@ void VersionCheckPanel::InitUI()
         label->SetText(DescriptionFormatter::GetInstance().DescFormat(key));
     }
     _tipsPanelNetwork->SetActive(false);
+    PlaceButtons();
     textureDic.clear();
     selectToggle = 1;
     _leftButton->SetActive(false);
@@ -97,6 +100,23 @@ void VersionCheckPanel::InitUI()
         }
     }
     _grid->Reposition();
+}
+
+/// Where the server names no way to the new version, the player can only leave.
+void VersionCheckPanel::PlaceButtons()
+{
+    const bool hasWay = CanOpen(clientURL);
+    if (!hasWay && !clientURL.empty())
+    {
+        Engine::Log::Error("the new version is at no address that the game opens: " + clientURL);
+    }
+    _buttonUpdate->SetActive(hasWay);
+    if (!hasWay)
+    {
+        const Engine::Vector3 place = _buttonExitGame->GetLocalPosition();
+        _buttonExitGame->SetLocalPosition({0, place.y, place.z});
+    }
+    Engine::InterfaceCamera::Select(hasWay ? _buttonUpdate.Get() : _buttonExitGame.Get()); // for Return
 }
 
 void VersionCheckPanel::Fetch(int page)

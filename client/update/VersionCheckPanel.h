@@ -31,7 +31,7 @@ public:
     Link<Engine::Node> _tipsPanelNetwork; // asks before it costs mobile data
     Link<Engine::Node> _loadingCircle;
 
-    /// With the text, the pictures' addresses joined by "|", and where the new program is.
+    /// With the text, the pictures' addresses joined by "|", and where the new program is: nowhere, if empty.
     void OnShowCompleted(const Values& parameters) override;
 
 private:
@@ -46,6 +46,7 @@ private:
     void ClickCancel(Engine::Node&);
 
     void InitUI();
+    void PlaceButtons();
     void RefreshUI();
     void GoTo(int page);
     void Fetch(int page);

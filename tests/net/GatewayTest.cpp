@@ -13,9 +13,10 @@
 #include "engine/core/Restore.h"
 #include "engine/core/Text.h"
 #include "engine/device/Application.h"
+#include "engine/input/Input.h"
+#include "engine/input/KeyCode.h"
 #include "engine/io/Files.h"
 #include "engine/net/Http.h"
-#include "engine/widgets/EventListener.h"
 #include "engine/widgets/Label.h"
 #include "tests/net/GameSession.h"
 
@@ -177,7 +178,10 @@ TEST_F(Gateway, TheVersionCheckDecidesWhoGoesOn)
     ASSERT_TRUE(StepUntil(isTold));
     EXPECT_FALSE(CoreBindLua::GetInstance().IsLuaStartupSuccess);
     EXPECT_FALSE(Engine::World::IsQuitting());
-    Engine::EventListener::Get(*Engine::Node::Find("VersionCheckPanel/Exit")).OnClick();
+    Step(2); // it can be seen
+    Engine::Input::PressKey(Engine::KeyCode::Return);
+    Step();
+    Engine::Input::ReleaseKey(Engine::KeyCode::Return);
     EXPECT_TRUE(Engine::World::IsQuitting());
 
     EXPECT_TRUE(Services::netWorkConnection->GetRoad().RedirectGateWayURL("river-2.example"));

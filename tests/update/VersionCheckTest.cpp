@@ -93,13 +93,25 @@ TEST_F(VersionCheck, LeafsThroughItsPictures)
     Click("Right");
     Click("Right");
     EXPECT_TRUE(IsOn("Loading") && !IsOn("Right") && !IsOn("Picture")); // it cannot be had
-    Click("Update");
+    EXPECT_FALSE(IsOn("Update"));
     EXPECT_TRUE(HasLogged("no address that the game opens"));
     Click("Left");
     EXPECT_TRUE(IsOn("Picture") && IsOn("Left") && IsOn("Right") && IsOn("Dots/2/Sprite"));
     Click("Left");
     Click("Left");
     EXPECT_TRUE(IsOn("Page") && !IsOn("Left") && IsOn("Dots/0/Sprite"));
+}
+
+TEST_F(VersionCheck, WithoutAWayToTheNewVersionOneCanOnlyLeave)
+{
+    Show("", "");
+    EXPECT_TRUE(IsOn("Exit") && !IsOn("Update"));
+    EXPECT_EQ(Node::Find("VersionCheckPanel/Exit")->GetLocalPosition().x, 0);
+    Node::Find("VersionCheckPanel")->Destroy();
+    Step();
+    Show("", "https://example.com/new");
+    EXPECT_TRUE(IsOn("Exit") && IsOn("Update"));
+    EXPECT_LT(Node::Find("VersionCheckPanel/Exit")->GetLocalPosition().x, 0);
 }
 
 TEST_F(VersionCheck, WithoutPicturesThereIsOnePage)
