@@ -21,7 +21,6 @@
 #include "client/ui/panels/UIManager.h"
 #include "client/update/AddonManager.h"
 #include "client/update/ClientRepair.h"
-#include "client/update/DeliveredScripts.h"
 #include "client/update/LocalStart.h"
 #include "client/update/UpdateManager.h"
 #include "engine/core/Guard.h"
@@ -102,8 +101,7 @@ void StartUpRoad::ClearPersistentData()
     const Json stored = DiskManager::ReadTempDataFromDisk("clientVersion");
     if (!stored.IsText() || stored.AsText() != Engine::Application::version)
     {
-        DeliveredScripts::PutOthersAside();
-        DiskManager::ClearPersistentData();
+        LocalStart::Clear();
     }
 }
 

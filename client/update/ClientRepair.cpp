@@ -1,5 +1,4 @@
 #include "client/update/ClientRepair.h"
-#include "client/base/DiskManager.h"
 #include "client/base/DoOnMainThread.h"
 #include "client/base/NotificationCenter.h"
 #include "client/base/Services.h"
@@ -9,6 +8,7 @@
 #include "client/script/CoreBindLua.h"
 #include "client/ui/panels/ConfirmCancelPanel.h"
 #include "client/ui/panels/UIManager.h"
+#include "client/update/LocalStart.h"
 #include "engine/scene/Node.h"
 #include "engine/widgets/Label.h"
 
@@ -43,7 +43,7 @@ void ClientRepair::Run()
     TavNotification::NotificationCenter::GetInstance().PostNotification(TavNotification::Events::FIX_CLIENT);
     UIManager::WithdrawQuestions(); // whoever tries again would do so beside the new start
     UIManager::ClearCameraUI(false);
-    DiskManager::ClearPersistentData();
+    LocalStart::Clear();
     IsOffered = false;
     IsRunning = true;
     StartUpRoad& road = Services::netWorkConnection->GetRoad();

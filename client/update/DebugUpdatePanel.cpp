@@ -9,6 +9,7 @@
 #include "client/update/DebugDownLoadItem.h"
 #include "client/update/Extraction.h"
 #include "client/update/HttpDownload.h"
+#include "client/update/LocalStart.h"
 #include "client/update/TransferTexts.h"
 #include "client/update/UpdateNames.h"
 #include "engine/core/Describe.h"
@@ -138,7 +139,7 @@ void DebugUpdatePanel::OnClickClear(Node&)
     {
         return;
     }
-    DiskManager::ClearPersistentData();
+    LocalStart::Clear();
     CoreBindLua::GetInstance().NeedDisposeLuaState = true;
     updateFilesData = Json::Object();
     RefreshUI();

@@ -6,12 +6,52 @@
 #include "engine/core/Log.h"
 #include "engine/core/Text.h"
 #include "engine/device/Application.h"
+#include "engine/io/Files.h"
 #include "engine/io/JsonFile.h"
+#include "engine/io/SideFile.h"
+
+#include <unistd.h>
 
 namespace Client
 {
 
+using Engine::Files;
 using Engine::Json;
+
+namespace
+{
+
+/// Where all scripts lie until only the player's own are left of them.
+std::filesystem::path GetBegun()
+{
+    return Engine::Application::persistentFolder / Engine::Concat("OwnScripts", Engine::SideFile::Suffix);
+}
+
+/// Whether the folder is there with any in it. Empty ones go, itself among them.
+bool HasFiles(const std::filesystem::path& folder)
+{
+    for (const auto& inner : Files::FoldersIn(folder))
+    {
+        HasFiles(inner);
+    }
+    rmdir(folder.c_str()); // only what is empty
+    std::error_code ignored;
+    return std::filesystem::exists(std::filesystem::symlink_status(folder, ignored));
+}
+
+bool Move(const std::filesystem::path& from, const std::filesystem::path& to)
+{
+    std::error_code error;
+    std::filesystem::rename(from, to, error);
+    if (error)
+    {
+        Engine::Log::Error(Engine::Concat("cannot move the scripts in ", from.string(), " to ", to.string(),
+                                          ": ", error.message()));
+    }
+    return !error;
+}
+
+} // namespace
 
 std::filesystem::path DeliveredScripts::GetNote()
 {
@@ -51,27 +91,54 @@ DeliveredScripts::Names DeliveredScripts::FilesIn(const std::filesystem::path& f
     return names;
 }
 
-void DeliveredScripts::PutOthersAside()
+bool DeliveredScripts::PutOthersAside()
 {
-    const Names delivered = Read();
+    if (!EndPuttingAside())
+    {
+        return false;
+    }
+    // The whole folder in one step, which a full disk allows too. What was delivered is taken out there.
+    const std::filesystem::path scripts = LuaConst::luaResDir();
+    return !std::filesystem::exists(scripts) || (Move(scripts, GetBegun()) && EndPuttingAside());
+}
+
+bool DeliveredScripts::EndPuttingAside()
+{
+    const std::filesystem::path begun = GetBegun();
+    if (!std::filesystem::exists(begun))
+    {
+        return true;
+    }
+    for (const std::string& name : Read())
+    {
+        // Also what is left of one that was just being written.
+        for (const std::string& file : {name, name + std::string(Engine::SideFile::Suffix)})
+        {
+            if (const auto delivered = Files::Inside(begun, file))
+            {
+                Files::Delete(*delivered);
+            }
+        }
+    }
+    if (!HasFiles(begun))
+    {
+        return true;
+    }
     std::filesystem::path place = Engine::Application::persistentFolder / "OwnScripts";
-    for (int i = 2; !FilesIn(place).empty(); ++i) // those of an earlier update stay
+    for (int i = 2; HasFiles(place); ++i) // those of an earlier time stay
     {
         place.replace_filename(Engine::Concat("OwnScripts", i));
     }
-    for (const std::string& name : FilesIn(LuaConst::luaResDir()))
+    if (!Move(begun, place))
     {
-        if (delivered.contains(name))
-        {
-            continue;
-        }
-        std::error_code error;
-        std::filesystem::create_directories((place / name).parent_path(), error);
-        std::filesystem::rename(LuaConst::luaResDir() / name, place / name, error);
-        Engine::Log::Warning(Engine::Concat("the script ", name,
-                                            " is from before this version and no longer runs: ",
-                                            error ? error.message() : "it lies in " + place.string()));
+        return false;
     }
+    for (const std::string& name : FilesIn(place))
+    {
+        Engine::Log::Warning(
+            Engine::Concat("the script ", name, " no longer runs: it lies in ", place.string()));
+    }
+    return true;
 }
 
 } // namespace Client

@@ -14,8 +14,10 @@ struct DeliveredScripts
     static std::string ToText(const Names& names);
     static Names FilesIn(const std::filesystem::path& folder);
     /// Before the folder of scripts is deleted: what the player has made himself goes to "OwnScripts",
-    /// or to "OwnScripts2" where that is there already.
-    static void PutOthersAside();
+    /// or to "OwnScripts2" where that is there already. False when it can't: then nothing may be deleted.
+    [[nodiscard]] static bool PutOthersAside();
+    /// One that was cut off. Its scripts are told apart by the note, which stays as it is until then.
+    [[nodiscard]] static bool EndPuttingAside();
 };
 
 } // namespace Client

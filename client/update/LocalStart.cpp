@@ -37,14 +37,23 @@ bool InstallScripts()
             Files::Delete(*old);
         }
     }
+    // The note comes first: without it, those that are here when this is cut off would pass for the player's.
+    if (!Files::Write(DeliveredScripts::GetNote(), DeliveredScripts::ToText(delivered)))
+    {
+        return false;
+    }
     IOUtility::DirectoryCopy(BuiltInScripts(), LuaConst::luaResDir(), true);
-    return Files::Write(DeliveredScripts::GetNote(), DeliveredScripts::ToText(delivered));
+    return true;
 }
 
 } // namespace
 
 bool LocalStart::InstallContent(const std::string& locale)
 {
+    if (!DeliveredScripts::EndPuttingAside())
+    {
+        return false;
+    }
     const std::string delivered = Engine::Md5OfFile(Engine::Application::builtInFolder / "files.json");
     const Engine::Json installed = DiskManager::ReadTempDataFromDisk(InstalledKey);
     // A folder that was filled by hand has no such note, and keeps what it has.
@@ -85,6 +94,11 @@ bool LocalStart::InstallContent(const std::string& locale)
             DiskManager::WriteTempDataToDisk(InstalledKey, delivered) &&
             Files::Copy(tables / "version.json", DiskManager::GetConfigVersionPath()) &&
             Files::Delete(tables / "version.json"));
+}
+
+bool LocalStart::Clear()
+{
+    return DeliveredScripts::PutOthersAside() && DiskManager::ClearPersistentData();
 }
 
 } // namespace Client

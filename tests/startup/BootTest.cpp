@@ -206,6 +206,58 @@ TEST_F(Boot, ANewVersionPutsThePlayersOwnScriptsAside)
     }
 }
 
+/// A slip in it opens the question, and one key answers that.
+TEST_F(Boot, ARepairKeepsTheScriptThatHasFailed)
+{
+    Start();
+    Step(80);
+    ASSERT_TRUE(Engine::Files::Write(folder / "data/Lua/Lua/Try.lua", "error('a slip')"));
+    CoreBindLua::GetInstance().NeedDisposeLuaState = true;
+    Services::netWorkConnection->GetRoad().InitGame();
+    Step(35);
+    EXPECT_FALSE(CoreBindLua::GetInstance().IsLuaStartupSuccess);
+    dynamic_cast<ConfirmCancelPanel&>(*UIManager::GetUI(PanelName::ConfirmCancelPanel)).OnConfirmClicked();
+    Step(35);
+    EXPECT_TRUE(CoreBindLua::GetInstance().IsLuaStartupSuccess);
+    EXPECT_EQ(DeliveredScripts::FilesIn(folder / "data/OwnScripts"), DeliveredScripts::Names{"Try.lua"});
+    EXPECT_EQ(Engine::Files::Read(folder / "data/OwnScripts/Try.lua"), "error('a slip')");
+}
+
+/// As on a full disk, where no folder can be made for them.
+TEST_F(Boot, ScriptsThatCannotBePutAsideStayWhereTheyAre)
+{
+    Start();
+    Step(80);
+    const auto own = folder / "data/Lua/Lua/tries/Try.lua";
+    ASSERT_TRUE(Engine::Files::Write(own, "-- mine"));
+    ASSERT_TRUE(Engine::Files::Write(folder / "data/OwnScripts", "no folder"));
+    std::filesystem::create_symlink("nowhere", folder / "data/OwnScripts.part");
+    const Engine::Restore newer(Engine::Application::version, "9.0.0");
+    Services::netWorkConnection->GetRoad().SwitchNetWork();
+    EXPECT_EQ(Engine::Files::Read(own), "-- mine");
+}
+
+/// The program has ended while it put scripts aside, and before that while it installed its own.
+TEST_F(Boot, OnlyThePlayersOwnScriptsArePutAsideWhateverWasCutOff)
+{
+    OpenSample();
+    const auto scripts = folder / "data/Lua/Lua";
+    ASSERT_TRUE(Engine::Files::Write(scripts / "ui", "in the way of a folder"));
+    EXPECT_THROW((void)LocalStart::InstallContent("en_us"), std::exception);
+    ASSERT_TRUE(std::filesystem::exists(scripts / "Game.lua"));
+    Engine::Files::Delete(scripts / "ui");
+    EXPECT_TRUE(LocalStart::Clear());
+    EXPECT_FALSE(std::filesystem::exists(folder / "data/OwnScripts"));
+
+    ASSERT_TRUE(LocalStart::InstallContent("en_us"));
+    ASSERT_TRUE(Engine::Files::Write(scripts / "tries/Try.lua", "-- mine"));
+    std::filesystem::rename(scripts, folder / "data/OwnScripts.part");
+    ASSERT_TRUE(LocalStart::InstallContent("en_us"));
+    EXPECT_EQ(DeliveredScripts::FilesIn(folder / "data/OwnScripts"),
+              DeliveredScripts::Names{"tries/Try.lua"});
+    EXPECT_TRUE(std::filesystem::exists(scripts / "ui/Login.lua"));
+}
+
 TEST_F(Boot, WithoutAServerNobodyWaitsForItsPackages)
 {
     Start();

@@ -82,7 +82,9 @@ TEST_F(DebugUpdate, PackagesAreInstalledBeforeTheGame)
     ASSERT_TRUE(StepUntil([] { return Find("Busy") == nullptr; }));
     EXPECT_EQ(StateOf("music.zip"), "已下载");
 
+    EXPECT_TRUE(Files::Write(folder / "data/Lua/Lua/Try.lua", "-- mine"));
     Click("Clear");
+    EXPECT_EQ(Files::Read(folder / "data/OwnScripts/Try.lua"), "-- mine");
     EXPECT_EQ(StateOf("music.zip"), "未下载");
     EXPECT_FALSE(std::filesystem::exists(folder / "data/Lua"));
     Click("Cleared/OK");
