@@ -2,6 +2,7 @@
 #include "client/assets/ABUtility.h"
 #include "client/assets/IOUtility.h"
 #include "client/base/DiskManager.h"
+#include "client/script/CoreBindLua.h"
 #include "client/script/LuaConst.h"
 #include "client/update/ContentRepair.h"
 #include "client/update/DeliveredScripts.h"
@@ -29,6 +30,9 @@ std::filesystem::path BuiltInScripts()
 /// What an earlier delivery, or an update since, has brought and this one lacks goes: it would hide errors.
 bool InstallScripts()
 {
+    // The player may have been in the game already: none of the old ones run on beside these.
+    auto& running = CoreBindLua::GetInstance();
+    running.NeedDisposeLuaState = running.NeedDisposeLuaState || running.IsLuaStartupSuccess;
     const auto delivered = DeliveredScripts::FilesIn(BuiltInScripts());
     for (const std::string& name : DeliveredScripts::Read())
     {

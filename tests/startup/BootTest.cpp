@@ -182,6 +182,24 @@ TEST_F(Boot, NoScriptOutlivesItsDelivery)
     EXPECT_THAT(installed(), testing::UnorderedElementsAre("Game.lua", "Try.lua", "ui/New.lua"));
 }
 
+/// Somebody packs his game anew while it runs, logs out and in again.
+TEST_F(Boot, NewScriptsDoNotRunBesideOldOnes)
+{
+    Start();
+    Step(80);
+    const auto packed = folder / "packed";
+    std::filesystem::copy(Engine::Application::builtInFolder, packed,
+                          std::filesystem::copy_options::recursive);
+    const auto script = packed / "scripts/Game.lua";
+    const std::string text = Engine::Files::Read(script).value();
+    ASSERT_TRUE(Engine::Files::Write(script, "function IsPackedAnew() return true end\n" + text));
+    ASSERT_TRUE(Engine::Files::Write(packed / "files.json", "{}"));
+    Engine::Application::builtInFolder = packed;
+    Services::netWorkConnection->LogoutGame();
+    Step(40);
+    EXPECT_TRUE(CoreBindLua::GetInstance().Find("IsPackedAnew").Ask());
+}
+
 /// It begins with nothing that another one has fetched. What the player has made can't be fetched again.
 TEST_F(Boot, ANewVersionPutsThePlayersOwnScriptsAside)
 {
