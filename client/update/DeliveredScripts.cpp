@@ -6,6 +6,7 @@
 #include "engine/core/Log.h"
 #include "engine/core/Text.h"
 #include "engine/device/Application.h"
+#include "engine/io/Digest.h"
 #include "engine/io/Files.h"
 #include "engine/io/JsonFile.h"
 #include "engine/io/SideFile.h"
@@ -45,8 +46,8 @@ bool Move(const std::filesystem::path& from, const std::filesystem::path& to)
     std::filesystem::rename(from, to, error);
     if (error)
     {
-        Engine::Log::Error(Engine::Concat("cannot move the scripts in ", from.string(), " to ", to.string(),
-                                          ": ", error.message()));
+        Engine::Log::Error(
+            Engine::Concat("cannot move ", from.string(), " to ", to.string(), ": ", error.message()));
     }
     return !error;
 }
@@ -100,6 +101,27 @@ bool DeliveredScripts::PutOthersAside()
     // The whole folder in one step, which a full disk allows too. What was delivered is taken out there.
     const std::filesystem::path scripts = LuaConst::luaResDir();
     return !std::filesystem::exists(scripts) || (Move(scripts, GetBegun()) && EndPuttingAside());
+}
+
+bool DeliveredScripts::MakeWayFor(const std::filesystem::path& coming)
+{
+    const Names known = Read();
+    for (const std::string& name : FilesIn(coming))
+    {
+        const std::filesystem::path own = LuaConst::luaResDir() / name;
+        if (known.contains(name) || !std::filesystem::exists(own) ||
+            Engine::Md5OfFile(own) == Engine::Md5OfFile(coming / name))
+        {
+            continue;
+        }
+        std::error_code ignored; // it shows in the move
+        std::filesystem::create_directories((GetBegun() / name).parent_path(), ignored);
+        if (!Move(own, GetBegun() / name))
+        {
+            return false;
+        }
+    }
+    return EndPuttingAside();
 }
 
 bool DeliveredScripts::EndPuttingAside()

@@ -16,6 +16,8 @@ struct DeliveredScripts
     /// Before the folder of scripts is deleted: what the player has made himself goes to "OwnScripts",
     /// or to "OwnScripts2" where that is there already. False when it can't: then nothing may be deleted.
     [[nodiscard]] static bool PutOthersAside();
+    /// The same for those that a folder of delivered ones would take the places of.
+    [[nodiscard]] static bool MakeWayFor(const std::filesystem::path& coming);
     /// One that was cut off. Its scripts are told apart by the note, which stays as it is until then.
     [[nodiscard]] static bool EndPuttingAside();
 };

@@ -42,7 +42,8 @@ bool InstallScripts()
         }
     }
     // The note comes first: without it, those that are here when this is cut off would pass for the player's.
-    if (!Files::Write(DeliveredScripts::GetNote(), DeliveredScripts::ToText(delivered)))
+    if (!DeliveredScripts::MakeWayFor(BuiltInScripts()) ||
+        !Files::Write(DeliveredScripts::GetNote(), DeliveredScripts::ToText(delivered)))
     {
         return false;
     }

@@ -134,6 +134,7 @@ void PatchInstall::PlanScripts(const Path& patch)
     const std::string scriptFolder = Concat("LuaScripts", sizeof(void*) == 8 ? "64" : "32");
     PlanFolder(patch / "Lua/Lua", luaDirectory / "Lua");
     delivered.merge(DeliveredScripts::FilesIn(patch / "Lua/Lua"));
+    scriptFolders.push_back(patch / "Lua/Lua");
     log += "update lua : [";
     for (const Path& file : Files::FilesIn(patch / "Lua" / scriptFolder))
     {
@@ -196,7 +197,8 @@ bool PatchInstall::Run(const Progress& tell)
         list.Append(Json::Object({{"BundleName", name}, {"Version", Engine::ToText(bundleVersion)}}));
     }
     delivered.merge(DeliveredScripts::Read());
-    if (!Note(DeliveredScripts::GetNote(), DeliveredScripts::ToText(delivered)) ||
+    if (!std::ranges::all_of(scriptFolders, &DeliveredScripts::MakeWayFor) ||
+        !Note(DeliveredScripts::GetNote(), DeliveredScripts::ToText(delivered)) ||
         !Note(workspace / ABUtility::BUNDLE_VERSION, list.Write()) ||
         (version > 0 && !Note(workspace / ABUtility::CLIENT_ASSET_VERSION, Engine::ToText(version))) ||
         !Begin())

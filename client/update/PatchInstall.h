@@ -66,6 +66,7 @@ private:
     std::string log;
     std::vector<std::string> scripts;
     std::set<std::string> delivered; // those of the game's own folder
+    std::vector<Path> scriptFolders; // where they come from
 };
 
 } // namespace Client

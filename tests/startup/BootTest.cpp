@@ -180,6 +180,18 @@ TEST_F(Boot, NoScriptOutlivesItsDelivery)
                 testing::UnorderedElementsAre("Game.lua", "Try.lua", "ui/Old.lua", "ui/Patched.lua"));
     deliver({"Game.lua", "ui/New.lua"}, "second");
     EXPECT_THAT(installed(), testing::UnorderedElementsAre("Game.lua", "Try.lua", "ui/New.lua"));
+
+    // Where a delivery has a script of the same name, the player's is put aside.
+    const auto scripts = folder / "data/Lua/Lua";
+    ASSERT_TRUE(Engine::Files::Write(scripts / "Try.lua", "-- mine"));
+    deliver({"Game.lua", "Try.lua"}, "third");
+    ASSERT_TRUE(Engine::Files::Write(scripts / "ui/Patched.lua", "-- mine too"));
+    ASSERT_TRUE(Engine::Files::Write(folder / "data/tempExtract/0/Lua/Lua/ui/Patched.lua", "--"));
+    ASSERT_TRUE(PatchInstall({folder / "data/tempExtract/0"}, 3112).Run([](float) {}));
+    EXPECT_THAT(installed(), testing::UnorderedElementsAre("Game.lua", "Try.lua", "ui/Patched.lua"));
+    EXPECT_EQ(Engine::Files::Read(scripts / "Try.lua"), "--");
+    EXPECT_EQ(Engine::Files::Read(folder / "data/OwnScripts/Try.lua"), "-- mine");
+    EXPECT_EQ(Engine::Files::Read(folder / "data/OwnScripts2/ui/Patched.lua"), "-- mine too");
 }
 
 /// Somebody packs his game anew while it runs, logs out and in again.
