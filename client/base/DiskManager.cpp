@@ -3,7 +3,6 @@
 #include "client/base/Language.h"
 #include "client/base/lmDebug.h"
 #include "client/base/Numbers.h"
-#include "engine/core/Describe.h"
 #include "engine/core/Text.h"
 #include "engine/device/Application.h"
 #include "engine/io/ArchiveReader.h"
@@ -272,40 +271,3 @@ bool DiskManager::DeCompressFile(const Path& path)
 }
 
 } // namespace Client
-
-DESCRIBE(Client::DiskManager)
-{
-    Constant("TemporaryDataFile_Name", Self::TemporaryDataFile_Name);
-    Constant("UserAvatarDataFile_Name", Self::UserAvatarDataFile_Name);
-    StaticProperty("TemporaryData_Path", &Self::GetTemporaryDataPath);
-    StaticProperty("UserAvatarData_Path", &Self::GetUserAvatarDataPath);
-    Static("GetConfigPath", &Self::GetConfigPath);
-    Static("GetBinaryPath", &Self::GetBinaryPath);
-    Static("GetLocalePath", &Self::GetLocalePath);
-    Static("GetDebugTempDataPath", &Self::GetDebugTempDataPath);
-    Static("GetAnnouncementPicturePath", &Self::GetAnnouncementPicturePath);
-    Static("GetTempImagePath", &Self::GetTempImagePath);
-    Static("GetPermanentImagePath", &Self::GetPermanentImagePath);
-    Static("GetConfigVersionPath", &Self::GetConfigVersionPath);
-    Static("GetLocaleVersionPath", &Self::GetLocaleVersionPath);
-    Static("LocalFilePathInPersistent", &Self::LocalFilePathInPersistent);
-    Static("StaticConfigZipPathInPersistent", &Self::StaticConfigZipPathInPersistent);
-    Static("LocalVersionPathInStreaming", &Self::LocalVersionPathInStreaming);
-    Static("LocalFilePathInStreaming", &Self::LocalFilePathInStreaming);
-    Static("StaticConfigZipPathInStreaming", &Self::StaticConfigZipPathInStreaming);
-    Static("IsFileExists", &Self::IsFileExists);
-    Static(
-        "WriteFile", +[](const std::filesystem::path& path, const Engine::Json& value)
-                     { return Self::WriteFile(path, value.ToText()); });
-    Static("ReadFile", &Self::ReadFile);
-    Static("CheckAndCreateFolder", &Self::CheckAndCreateFolder);
-    Static("GetFiles", &Self::GetFiles);
-    Static("DeleteFile", &Self::DeleteFile);
-    Static("WriteTempDataToDisk", &Self::WriteTempDataToDisk);
-    Static("ReadTempDataFromDisk", &Self::ReadTempDataFromDisk);
-    Static("WriteAvatarDataToDisk", &Self::WriteAvatarDataToDisk);
-    Static("ReadAvatarDataFromDisk", &Self::ReadAvatarDataFromDisk);
-    Static("ClearAvatarBuffer", &Self::ClearAvatarBuffer);
-    Static("ClearPersistentData", &Self::ClearPersistentData);
-    Static("DeCompressFile", &Self::DeCompressFile);
-}
