@@ -8,6 +8,7 @@
 #include "engine/core/Numbers.h"
 #include "engine/core/Text.h"
 #include "engine/graphics/Camera.h"
+#include "engine/graphics/Desktop.h"
 #include "engine/graphics/Display.h"
 #include "engine/input/Input.h"
 #include "engine/input/WindowInput.h"
@@ -196,7 +197,8 @@ int Show(const Options& options)
         Scenes::Load(options.scene);
         std::optional<Tools::SkillPreview> skill;
         const int frames = options.frames > 0 ? options.frames : options.isWindow ? 0 : 60;
-        for (int frame = 0; !World::IsQuitting() && (frames == 0 || frame < frames); ++frame)
+        for (int frame = 0; !World::IsQuitting() && !Desktop::HasGone() && (frames == 0 || frame < frames);
+             ++frame)
         {
             SDL_Event event;
             while (options.isWindow && SDL_PollEvent(&event) != 0)

@@ -1,6 +1,7 @@
 #include "client/startup/GameWindow.h"
 #include "client/publisher/sdk/OrvaniSetting.h"
 #include "engine/audio/AudioOutput.h"
+#include "engine/graphics/Desktop.h"
 #include "engine/graphics/Display.h"
 #include "engine/graphics/Texture2D.h"
 #include "engine/input/WindowInput.h"
@@ -73,6 +74,11 @@ void GameWindow::Read()
 {
     if (Display::GetWindow() == nullptr)
     {
+        return;
+    }
+    if (Engine::Desktop::HasGone())
+    {
+        Engine::World::Quit();
         return;
     }
     Engine::WindowInput::UpdateKeyboard(Display::GetHeight(), Display::GetPixelsPerUnit());

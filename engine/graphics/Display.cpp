@@ -2,6 +2,7 @@
 #include "engine/core/Describe.h"
 #include "engine/core/Log.h"
 #include "engine/core/Text.h"
+#include "engine/graphics/Desktop.h"
 #include "engine/graphics/Graphics.h"
 #include "engine/graphics/Images.h"
 #include "engine/graphics/RenderTexture.h"
@@ -144,6 +145,7 @@ bool Display::OpenWindow(int newWidth, int newHeight, const char* title)
     }
     SDL_GL_SetSwapInterval(0);
     SDL_SetWindowMinimumSize(window, 480, 270);
+    Desktop::Watch(*window);
     CloseAtExit();
     generation = ++lastGeneration;
     FollowWindow();
@@ -205,6 +207,12 @@ void Display::Close()
 {
     target = nullptr;
     generation = 0;
+    if (Desktop::HasGone())
+    {
+        windowContext = nullptr; // what they were went with it
+        window = nullptr;
+    }
+    Desktop::Leave();
     if (windowContext != nullptr)
     {
         SDL_GL_DeleteContext(std::exchange(windowContext, nullptr));
@@ -270,7 +278,10 @@ void Display::Present()
     glBindFramebuffer(GL_DRAW_FRAMEBUFFER, 0);
     glBlitFramebuffer(0, 0, width, height, 0, 0, shownWidth, shownHeight, GL_COLOR_BUFFER_BIT,
                       shownWidth == width && shownHeight == height ? GL_NEAREST : GL_LINEAR);
-    SDL_GL_SwapWindow(window);
+    if (!Desktop::HasGone()) // Mesa's software renderer would go on sending the picture for minutes
+    {
+        SDL_GL_SwapWindow(window);
+    }
     SceneFences::Hold();
     Graphics::SetTarget(nullptr);
 }

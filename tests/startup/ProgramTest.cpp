@@ -54,4 +54,26 @@ TEST(Program, SaysWhyItCannotStart)
     EXPECT_TRUE(std::filesystem::exists(picture));
 }
 
+TEST(Program, EndsInGoodOrderWithTheDesktopThatShowsIt)
+{
+    const Testing::TemporaryFolder folder;
+    const std::string script = Engine::Concat(
+        "cd ", folder.GetPath().string(),
+        "; mkfifo number; Xvfb -displayfd 9 9>number 2>/dev/null & desktop=$!; ",
+        "read number <number; DISPLAY=:$number timeout 100 ", (Testing::BuildFolder() / "client").string(),
+        " --window --size 640x360 --every 1 --picture frame.png --data data --content ",
+        Testing::SampleContent().folder.string(), " 2>&1 & client=$!; ",
+        "while kill -0 $client && [ ! -e frame-000002.png ]; do sleep 0.1; done; kill -9 $desktop; wait "
+        "$client");
+    FILE* const output = popen(script.c_str(), "r");
+    std::string said;
+    for (int letter = 0; (letter = std::fgetc(output)) != EOF;)
+    {
+        said += static_cast<char>(letter);
+    }
+    EXPECT_EQ(WEXITSTATUS(pclose(output)), 0) << said;
+    EXPECT_THAT(said, testing::HasSubstr("scene LoginScene")) << "its last words";
+    EXPECT_TRUE(Engine::Files::FilesIn(folder / "data/CrashReports").empty());
+}
+
 } // namespace
