@@ -6,14 +6,14 @@
 namespace Engine
 {
 
-ScrollView* DragScrollView::Find() const
+ScrollView* DragScrollView::GetView() const
 {
     return scrollView ? scrollView.Get() : GetNode().GetInParents<ScrollView>();
 }
 
 void DragScrollView::OnPress(bool isPressed)
 {
-    if (ScrollView* view = Find())
+    if (ScrollView* view = GetView())
     {
         view->Press(isPressed);
     }
@@ -27,7 +27,7 @@ void DragScrollView::OnDragStart()
 void DragScrollView::OnDrag(Vector2 delta)
 {
     const auto* pointer = InterfaceCamera::GetCurrent();
-    if (ScrollView* view = Find(); view != nullptr && pointer != nullptr)
+    if (ScrollView* view = GetView(); view != nullptr && pointer != nullptr)
     {
         view->Drag(pointer->position - delta, pointer->position);
     }
@@ -35,7 +35,7 @@ void DragScrollView::OnDrag(Vector2 delta)
 
 void DragScrollView::OnScroll(float amount)
 {
-    if (ScrollView* view = Find())
+    if (ScrollView* view = GetView())
     {
         view->Scroll(amount);
     }

@@ -14,13 +14,12 @@ class DragScrollView : public Component, public PointerTarget
 public:
     Link<ScrollView> scrollView; // none: the one above it
 
+    ScrollView* GetView() const;
+
     void OnPress(bool isPressed) override;
     void OnDragStart() override;
     void OnDrag(Vector2 delta) override;
     void OnScroll(float amount) override;
-
-private:
-    ScrollView* Find() const;
 };
 
 } // namespace Engine

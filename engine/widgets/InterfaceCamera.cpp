@@ -12,6 +12,7 @@
 #include "engine/widgets/InterfaceRoot.h"
 #include "engine/widgets/KeyFocus.h"
 #include "engine/widgets/PointerTarget.h"
+#include "engine/widgets/ScrollView.h"
 #include "engine/widgets/TouchBox.h"
 
 #include <glm/geometric.hpp>
@@ -190,6 +191,13 @@ void PressKey(KeyCode key)
              KeyFocus::IsButton(*selected)) // one that stays down answers no question that it has brought up
     {
         Click(selected.Get());
+    }
+    else if (key == KeyCode::UpArrow || key == KeyCode::DownArrow)
+    {
+        if (ScrollView* const list = KeyFocus::FindList(selected.Get()))
+        {
+            list->Scroll(key == KeyCode::UpArrow ? 1 : -1);
+        }
     }
 }
 

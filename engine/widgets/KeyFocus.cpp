@@ -2,6 +2,8 @@
 #include "engine/graphics/Display.h"
 #include "engine/graphics/Texture2D.h"
 #include "engine/widgets/Button.h"
+#include "engine/widgets/DragScrollView.h"
+#include "engine/widgets/EventListener.h"
 #include "engine/widgets/InterfaceCamera.h"
 #include "engine/widgets/Picture.h"
 #include "engine/widgets/TextInput.h"
@@ -87,6 +89,34 @@ Node* KeyFocus::FindNext(const Node* from, bool isBackwards)
         std::ranges::find(controls, from, [](const auto& control) { return std::get<Node*>(control); });
     next = next == controls.end() || std::next(next) == controls.end() ? controls.begin() : std::next(next);
     return std::get<Node*>(*next);
+}
+
+ScrollView* KeyFocus::FindList(const Node* selected)
+{
+    const ScrollView* own = nullptr;
+    if (selected != nullptr)
+    {
+        const auto* const listener = selected->Get<EventListener>();
+        if (Has<TextInput>(*selected) || (listener != nullptr && !listener->onKey.IsEmpty()))
+        {
+            return nullptr;
+        }
+        const auto* const part = selected->Get<DragScrollView>();
+        own = part != nullptr ? part->GetView() : nullptr;
+    }
+    ScrollView* first = nullptr;
+    for (const TouchBox* box : TouchBox::GetAll())
+    {
+        const Node& node = box->GetNode();
+        ScrollView* const view =
+            Has<DragScrollView>(node) && FindPlace(node) ? node.Get<DragScrollView>()->GetView() : nullptr;
+        if (view != nullptr && view == own)
+        {
+            return view;
+        }
+        first = first != nullptr ? first : view;
+    }
+    return first;
 }
 
 void KeyFocus::Mark(Node* node)

@@ -4,9 +4,10 @@ namespace Engine
 {
 
 class Node;
+class ScrollView;
 
-/// An interface without a pointer: the tabulator goes from one control to the next as they are read, and
-/// Return presses the selected one.
+/// An interface without a pointer: the tabulator goes from one control to the next as they are read, Return
+/// presses the selected one, and the arrows up and down scroll a list.
 class KeyFocus
 {
 public:
@@ -18,6 +19,10 @@ public:
     static Node* FindDefault();
     /// The first one after the last, null where there is none. `from` may be null.
     static Node* FindNext(const Node* from, bool isBackwards);
+
+    /// The list that the selected control is in, else the first that can be reached. Null where there is
+    /// none, and where the control has a use for keys of its own. `selected` may be null.
+    static ScrollView* FindList(const Node* selected);
 
     /// Shows which control it is; null: none. A text field has its cursor.
     static void Mark(Node* node);

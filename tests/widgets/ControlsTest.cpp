@@ -740,6 +740,46 @@ TEST_F(Controls, KeysGoFromControlToControlAndPressThem)
     }
 }
 
+TEST_F(Controls, ArrowsTurnAListSoThatKeysReachItsLastEntry)
+{
+    auto& view = AddList();
+    Node& last = *view.GetNode().GetChild(9);
+    last.Add<Button>();
+    auto& input = parts.AddTouchable("inset", {300, -100}, 100, 40).GetNode().Add<TextInput>();
+    input.GetNode().Add<Label>();
+    const auto press = [&](KeyCode key)
+    {
+        Input::PressKey(key);
+        Input::ReleaseKey(key);
+        Step();
+        return view.GetPosition().y;
+    };
+    press(KeyCode::Tab);
+    ASSERT_TRUE(input.IsSelected());
+    EXPECT_EQ(press(KeyCode::DownArrow), 0) << "a text field's keys are its own";
+    press(KeyCode::Escape);
+    EXPECT_GT(press(KeyCode::DownArrow), 0);
+    EXPECT_EQ(press(KeyCode::UpArrow), 0);
+    auto& dialog = parts.AddTouchable("dialog", {0, 0}, 300, 300);
+    dialog.SetDepth(9);
+    EXPECT_EQ(press(KeyCode::DownArrow), 0) << "something lies over it";
+    dialog.GetNode().SetActive(false);
+    for (int i = 0; i < 9; ++i)
+    {
+        press(KeyCode::DownArrow);
+    }
+    press(KeyCode::Tab);
+    EXPECT_EQ(InterfaceCamera::GetSelected(), &last);
+
+    // Of two lists it is the one whose entry is selected.
+    auto& other = AddList();
+    other.GetNode().SetLocalPosition({-300, 0, 0});
+    const float before = view.GetPosition().y;
+    InterfaceCamera::Select(other.GetNode().GetChild(0));
+    EXPECT_EQ(press(KeyCode::DownArrow), before);
+    EXPECT_GT(other.GetPosition().y, 0);
+}
+
 TEST_F(Controls, ATextFieldShowsWhatIsBeingComposedAndNothingBeyondItsEnd)
 {
     Node& field = parts.AddNode("field", {0, 0});
