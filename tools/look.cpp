@@ -210,6 +210,10 @@ int Show(const Options& options)
                     World::Quit();
                 }
             }
+            if (options.isWindow)
+            {
+                WindowInput::UpdateKeyboard(Display::GetHeight(), Display::GetPixelsPerUnit());
+            }
             Display::FollowWindow();
             MoveFingers(options, frame);
             Clock::Advance(0.02);

@@ -63,13 +63,19 @@ KeyCode ToKey(const SDL_Keysym& pressed)
 /// The last key went down with Control: it's a command, and no text, whatever letter its layout has there.
 bool isCommand = false;
 
-/// What an input method has in hand, and what it had when the field was left. The field has kept that, but
-/// some input methods send it once more then, as if it had been chosen.
+/// What an input method has in hand, and what it had when the field was left, or when a key came that it let
+/// through. The field has kept that, but some input methods send it once more then, as if it had been chosen.
 std::string composed;
 std::string kept;
+/// A key came through in this frame while something was composed: the input method may go on with that.
+bool hasLetThrough = false;
 
 void Compose(const char* text)
 {
+    if (hasLetThrough)
+    {
+        return;
+    }
     composed = text;
     if (!composed.empty())
     {
@@ -84,10 +90,37 @@ void Write(const std::string& text)
     if (!kept.empty() && kept.starts_with(text)) // a long one comes in parts
     {
         kept.erase(0, text.size());
+        hasLetThrough = hasLetThrough && !kept.empty();
         return;
     }
-    kept.clear();
+    if (!hasLetThrough) // else it is the key's own letter, which comes first
+    {
+        kept.clear();
+    }
     Input::TypeText(text);
+}
+
+/// Those that are held while one composes end nothing.
+bool IsHeldWithOthers(SDL_Keycode key)
+{
+    constexpr std::array held{SDLK_LSHIFT, SDLK_RSHIFT, SDLK_LALT, SDLK_RALT,
+                              SDLK_LGUI,   SDLK_RGUI,   SDLK_MODE, SDLK_CAPSLOCK};
+    return std::ranges::find(held, key) != held.end();
+}
+
+/// What is being composed stands before what the key does.
+void LetThrough(SDL_Keycode key)
+{
+    if (!composed.empty() && !IsHeldWithOthers(key))
+    {
+        Input::TypeText(composed);
+        kept = std::exchange(composed, {});
+        hasLetThrough = true;
+    }
+    else if (!hasLetThrough)
+    {
+        kept.clear();
+    }
 }
 
 /// Fingers as the system names them, at the place of the number that we give them. Nothing: free.
@@ -206,7 +239,7 @@ void WindowInput::Feed(const SDL_Event& event, int width, int height, float pixe
                     (event.key.keysym.mod & KMOD_ALT) == 0; // with both, some layouts write
         if (event.type == SDL_KEYDOWN)
         {
-            kept.clear();
+            LetThrough(event.key.keysym.sym);
         }
         if (const KeyCode key = ToKey(event.key.keysym); key != KeyCode::None)
         {
@@ -248,9 +281,14 @@ void WindowInput::Feed(const SDL_Event& event, int width, int height, float pixe
 void WindowInput::UpdateKeyboard(int height, float pixelsPerUnit)
 {
     const bool wasLeft = Input::TakeTextLeft();
-    if (SDL_IsTextInputActive() == SDL_TRUE && (wasLeft || !Input::IsTextWanted()))
+    // Not as soon as the key came: SDL throws away what waits behind it.
+    const bool goesOn = std::exchange(hasLetThrough, false);
+    if (SDL_IsTextInputActive() == SDL_TRUE && (wasLeft || goesOn || !Input::IsTextWanted()))
     {
-        kept = std::exchange(composed, {});
+        if (!goesOn)
+        {
+            kept = std::exchange(composed, {});
+        }
         SDL_StopTextInput();
     }
     if (!Input::IsTextWanted())

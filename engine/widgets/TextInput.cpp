@@ -200,6 +200,10 @@ void TextInput::OnText(const std::string& text)
         const size_t from = std::min(cursor, mark);
         Change(value.substr(0, from) + added + value.substr(std::max(cursor, mark)), from + added.size());
     }
+    else
+    {
+        Show(); // without what was being composed
+    }
 }
 
 size_t TextInput::StepBack(size_t place) const

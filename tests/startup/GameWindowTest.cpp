@@ -54,6 +54,31 @@ protected:
                                    { return one.kind == kind && one.text == text && one.amount == amount; });
     }
 
+    void Compose(const char* text)
+    {
+        SDL_Event event{};
+        event.type = SDL_TEXTEDITING;
+        std::strcpy(event.edit.text, text);
+        SDL_PushEvent(&event);
+    }
+    void Write(const char* text)
+    {
+        SDL_Event event{};
+        event.type = SDL_TEXTINPUT;
+        std::strcpy(event.text.text, text);
+        SDL_PushEvent(&event);
+    }
+    /// All text, with a "|" where a key went down.
+    static std::string GetWritten()
+    {
+        std::string written;
+        for (const Input::Happening& one : Input::GetHappenings())
+        {
+            written += one.kind == Kind::KeyDown ? "|" : one.kind == Kind::Text ? one.text : "";
+        }
+        return written;
+    }
+
 private:
     Testing::Content content;
 };
@@ -172,6 +197,49 @@ TEST_F(Window, TellsTheGameWhatHappensInIt)
     EXPECT_FALSE(World::IsQuitting());
     Send(event);
     EXPECT_TRUE(World::IsQuitting());
+}
+
+TEST_F(Window, WhatIsComposedStandsBeforeWhatAKeyDoesThatTheInputMethodLetsThrough)
+{
+    ASSERT_TRUE(GameWindow::Open(640, 360));
+    Input::WantText(true);
+    GameWindow::Read();
+    const auto press = [this](SDL_Keycode key, const char* letter, const char* chosen)
+    {
+        SDL_Event event{};
+        event.type = SDL_KEYDOWN;
+        event.key.keysym.sym = key;
+        SDL_PushEvent(&event);
+        Write(letter);
+        Compose("");
+        Write(chosen);
+        GameWindow::Read();
+        Step();
+        return GetWritten();
+    };
+    Compose("\uad6d");
+    GameWindow::Read();
+    Step();
+    EXPECT_EQ(press(SDLK_SPACE, " ", "\uad6d"), "\uad6d| ") << "it is chosen only after the key's own letter";
+    EXPECT_EQ(press(SDLK_SPACE, " ", "\uad6d"), "| \uad6d") << "another one";
+
+    // Some input methods go on with what the field has by then: text input begins anew.
+    Compose("\u4e16");
+    GameWindow::Read();
+    Step();
+    EXPECT_EQ(press(SDLK_LSHIFT, "", ""), "|") << "held while one composes";
+    Compose("\u4e16");
+    GameWindow::Read();
+    Step();
+    EXPECT_EQ(press(SDLK_F5, "", ""), "\u4e16|");
+    Compose("\u4e16\u754c");
+    GameWindow::Read();
+    Step();
+    EXPECT_FALSE(HasHappened(Kind::Composition, "\u4e16\u754c"));
+    Compose("\u6211");
+    GameWindow::Read();
+    Step();
+    EXPECT_TRUE(HasHappened(Kind::Composition, "\u6211"));
 }
 
 } // namespace

@@ -103,6 +103,18 @@ TEST_F(TextInputTest, WhatIsBeingComposedStaysInAFieldThatIsLeft)
     EXPECT_EQ(input.GetValue(), "xabc");
 }
 
+TEST_F(TextInputTest, AFullFieldNoLongerShowsWhatItDoesNotTake)
+{
+    input.characterLimit = 2;
+    Tap({0, 0});
+    Write("ab");
+    Input::ComposeText("c");
+    Step();
+    EXPECT_EQ(label.GetText(), "abc");
+    Write("c");
+    EXPECT_EQ(label.GetText(), "ab");
+}
+
 TEST_F(TextInputTest, ALongLineShowsWhatStandsAroundItsCursor)
 {
     input.onChange.Set<&Sender::HearChange>(sender);
