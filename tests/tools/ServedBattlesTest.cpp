@@ -2,6 +2,7 @@
 #include "engine/core/Clock.h"
 #include "tests/support/PackedContent.h"
 #include "tests/support/TemporaryFolder.h"
+#include "tools/server/BattleResults.h"
 
 namespace
 {
@@ -187,6 +188,94 @@ TEST_F(MeetingPlayers, StayInTheirBattleWhenTheirOrderIsSentAgain)
     Ask(ann, "battleHandler.leaveRoom");
     EXPECT_NE(start(), second);
     Engine::Clock::Release();
+}
+
+/// The alliance's giant has fallen: who fought it to the end, who left, and who only looked on.
+class AlliancesGiant : public MeetingPlayers
+{
+protected:
+    AlliancesGiant()
+    {
+        Engine::Clock::Hold(tapped);
+        battles.isStepped = true;
+        for (const int player : {winner, closer, leaver, watcher})
+        {
+            Ask(player, "allianceHandler.enterBossBattle", Level);
+        }
+        SendHero(leaver);
+        Ask(leaver, "allianceHandler.leaveBossBattle");
+        SendHero(winner);
+        while (SendHero(closer)) // again and again
+        {
+            Pass(20);
+        }
+        EXPECT_THAT(GetCoins(), testing::Each(first));
+    }
+    ~AlliancesGiant() override { Engine::Clock::Release(); }
+
+    /// False when there is nothing to fight any more.
+    bool SendHero(int player)
+    {
+        const Tools::Accounts::Account account = accounts.Get(player);
+        const Json hero = account.data["game"]["user_formation"]["d1"]["heros"].At(0);
+        const auto reply = battles.Answer("connector.allianceHandler.joinBossBattle", account,
+                                          Json::Object({{"cid", hero}}));
+        return reply.value()["data"]["success"] == Json(1);
+    }
+    void Pass(double seconds)
+    {
+        Engine::Clock::Advance(seconds);
+        battles.GoOn();
+    }
+    /// As the client does that shows him the win.
+    size_t AskForPay(int player)
+    {
+        const Tools::Accounts::Account account = accounts.Get(player);
+        const Json order = Json::Object({{"missionId", Level}});
+        const auto reply = Tools::BattleResults(accounts).Take("connector.missionHandler.endTrial",
+                                                               account.data["game"], order);
+        accounts.Save(account);
+        return reply.value()["data"]["items"].Size();
+    }
+    std::vector<int> GetCoins()
+    {
+        std::vector<int> coins;
+        for (const int player : {winner, closer, leaver, watcher})
+        {
+            coins.push_back(accounts.Get(player).data["game"]["player_info"]["coin"].AsInt());
+        }
+        return coins;
+    }
+
+    static constexpr int Level = 40003;
+    const int winner = accounts.LogIn("Ariane Win").uid;
+    const int closer = accounts.LogIn("Ariane Close").uid; // ends the game right afterwards
+    const int leaver = accounts.LogIn("Ariane Leave").uid;
+    const int watcher = accounts.LogIn("Ariane Watch").uid;
+    const int first = GetCoins()[0];
+    const int paid = first + accounts.Read("trials.json")["40003"].At(0)["count"].AsInt();
+};
+
+TEST_F(AlliancesGiant, PaysWhoHasFoughtItOnceWhetherOrNotHeIsThere)
+{
+    EXPECT_GT(AskForPay(winner), 0u);
+    Pass(1);
+    Pass(10);
+    PassTime();
+    EXPECT_THAT(GetCoins(), testing::ElementsAre(paid, paid, first, first));
+    EXPECT_TRUE(told.empty()); // nothing that would end another fight
+    Ask(closer, "allianceHandler.enterBossBattle", Level);
+    EXPECT_GT(AskForPay(closer), 0u); // he reads what it was
+    EXPECT_THAT(GetCoins(), testing::ElementsAre(paid, paid, first, first));
+}
+
+TEST_F(AlliancesGiant, PaysBeforeTheServerEnds)
+{
+    Pass(1);
+    Pass(10);
+    battles.Close();
+    PassTime();
+    EXPECT_THAT(GetCoins(), testing::ElementsAre(paid, paid, first, first));
 }
 
 } // namespace

@@ -104,7 +104,8 @@ bool BattleRoom::IsForgotten()
     const auto isAway = [](const Player& player)
     { return player.link.sin_port == 0 || Clock::now() > player.lastHeard + LongestAbsence; };
     const bool isAbandoned = !start && Clock::now() > opened + LongestAbsence;
-    return players.empty() || ((isOver || isAbandoned) && std::ranges::all_of(players, isAway));
+    const bool isDone = isOver && std::ranges::all_of(players, &Player::isPaid);
+    return players.empty() || ((isDone || isAbandoned) && std::ranges::all_of(players, isAway));
 }
 
 void BattleRoom::SetFaults(const Faults& wanted)
@@ -135,13 +136,13 @@ void BattleRoom::Leave(int uid)
 int BattleRoom::TakeResult(int uid)
 {
     const std::lock_guard lock(mutex);
-    Player* const player = options.ended ? Find(uid) : nullptr;
+    Player* const player = Find(uid);
     if (player == nullptr || !isOver || player->isPaid)
     {
         return 0;
     }
     player->isRewarded = player->isPaid = true;
-    return fight.GetWinner();
+    return fight.HasFighters(uid) ? fight.GetWinner() : 0;
 }
 
 Json BattleRoom::GetRecords()
@@ -441,7 +442,6 @@ void BattleRoom::Reward(Player& player)
     }
     if (player.reward && Clock::now() >= *player.reward && !std::exchange(player.isRewarded, true))
     {
-        player.isPaid = true;
         options.ended(player.uid, fight.GetWinner());
     }
 }

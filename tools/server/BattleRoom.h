@@ -45,7 +45,8 @@ public:
     void SetFaults(const Faults& faults);
     void Join(const ServedFight::Team& team);
     void Leave(int uid);
-    /// Who has won, when it is over and this player has not been told yet: he is from now on. Else 0.
+    /// Who has won, when it is over and this player, who has fought in it, is still to be paid: he is from
+    /// now on. Else 0.
     int TakeResult(int uid);
     /// All that has happened, as clients replay it.
     Json GetRecords();
@@ -73,7 +74,7 @@ private:
         bool hasLoaded = false;
         std::optional<Clock::time_point> reward = {}; // when he hears how it went
         bool isRewarded = false;
-        bool isPaid = false; // once, however often he is told
+        bool isPaid = false; // once, however often he is told; or he has only looked on
     };
 
     void Run();

@@ -630,10 +630,16 @@ Json GameServer::Say(const Accounts::Account& account, const Json& said)
 Json GameServer::EnterGame(const Connector::Request& request)
 {
     const std::string token = request.body["token"].ToText();
-    const auto account = accounts.Find(request.body["uid"].AsInt(), token);
+    auto account = accounts.Find(request.body["uid"].AsInt(), token);
     if (!account)
     {
         return Json::Object({{"code", 401}, {"data", "log in first"}});
+    }
+    const bool isBack = request.body["relogin"] == Json(0);
+    if (!isBack) // the game that he gets has all that he has won; who is back in a fight still sees it there
+    {
+        battles.PayNow(account->uid);
+        account = accounts.Find(account->uid, token);
     }
     updates.Hear(request.body["assetsVer"].AsInt());
     accounts.Regenerate(*account);
@@ -641,7 +647,6 @@ Json GameServer::EnterGame(const Connector::Request& request)
     accounts.Save(*account);
     players[request.connection] = account->uid;
     daysTold[request.connection] = DailyCounts::Today(); // with all the rest
-    const bool isBack = request.body["relogin"] == Json(0);
     if (isBack)
     {
         repeated.OnReturn(account->uid);

@@ -154,7 +154,12 @@ void ServedBattles::PayNow(int uid)
 {
     for (const Battle& battle : battles)
     {
-        if (const int winner = battle.room->TakeResult(uid); winner != 0)
+        const int winner = battle.room->TakeResult(uid);
+        if (winner != 0 && battle.told.IsNull())
+        {
+            PayQuietly(uid, battle.level);
+        }
+        else if (winner != 0)
         {
             const auto isWinner = [uid, winner](const Json& player)
             { return player["uid"] == Json(uid) && player["camp"] == Json(winner); };
@@ -192,8 +197,17 @@ Json ServedBattles::Pay(int uid, const Json& level, bool isWon)
     return result;
 }
 
+/// Whoever has seen an alliance's boss fall needs no word on it: his client shows it, and asks what it pays.
+void ServedBattles::PayQuietly(int uid, const Json& level)
+{
+    const Accounts::Account account = accounts.Get(uid);
+    (void)BattleResults(accounts).PayWinner(account.data["game"], level["id"]);
+    accounts.Save(account);
+}
+
 void ServedBattles::Reward(int uid, const Json& level, bool isWon)
 {
+    PayNow(uid); // the room need not keep it for him any more
     const Json result = Pay(uid, level, isWon);
     outside.push(uid, result["route"].AsText(), result["message"]);
 }
@@ -595,6 +609,12 @@ Json ServedBattles::Enter(const Accounts::Account& account, const Json& level)
         return Refuse("refused_level");
     }
     Leave(account.uid);
+    // By then a client that is there has asked, also over a connection that it had to mend.
+    const auto ended = [this](int uid, int)
+    {
+        constexpr double untilPay = 60;
+        outside.later(untilPay, [this, uid] { PayNow(uid); });
+    };
     ServedFight::Team team = GetTeam(accounts, account);
     team.heroes = Json::Array();
     const auto isOpen = [&](const Battle& battle)
@@ -603,10 +623,11 @@ Json ServedBattles::Enter(const Accounts::Account& account, const Json& level)
                battle.room->GetPlayers().size() < MostTeams;
     };
     const auto found = std::ranges::find_if(battles, isOpen);
-    BattleRoom& room = *(found != battles.end() ? *found
-                                                : Open(level, MakeFight({team}, boss.AsInt()),
-                                                       {.players = {team.uid}, .isUnderWay = true}))
-                            .room;
+    BattleRoom& room =
+        *(found != battles.end() ? *found
+                                 : Open(level, MakeFight({team}, boss.AsInt()),
+                                        {.players = {team.uid}, .isUnderWay = true, .ended = ended}))
+             .room;
     if (found != battles.end())
     {
         room.Join(team);

@@ -26,6 +26,8 @@ public:
     std::optional<Json> Answer(std::string_view route, const Accounts::Account& account, const Json& body);
     /// In which the player's battle still goes on; 0 for none.
     int GetRoom(int uid) const;
+    /// For a battle that he has won, and need not have seen to its end.
+    void PayNow(int uid);
     /// How his last battle went, to a player who may not have heard it: he was away, or the connection has
     /// lost it.
     void RepeatResult(int uid, bool isStillThere);
@@ -71,7 +73,7 @@ private:
     void Begin(int number);
     void Reward(int uid, const Json& level, bool isWon);
     Json Pay(int uid, const Json& level, bool isWon);
-    void PayNow(int uid);
+    void PayQuietly(int uid, const Json& level);
     Json Enter(const Accounts::Account& account, const Json& level);
     Json Join(const Accounts::Account& account, const Json& heroId);
     Json Return(const Accounts::Account& account);

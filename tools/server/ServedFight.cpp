@@ -342,6 +342,11 @@ bool ServedFight::IsAnybodyLeft(int camp) const
                                [camp](const Fighter& one) { return one.camp == camp && one.hp > 0; });
 }
 
+bool ServedFight::HasFighters(int uid) const
+{
+    return std::ranges::find(fighters, uid, &Fighter::uid) != fighters.end();
+}
+
 void ServedFight::Later(int milliseconds, Happening happening)
 {
     due.emplace(now + milliseconds, std::move(happening));

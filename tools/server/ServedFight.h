@@ -37,6 +37,8 @@ public:
     int GetTime() const { return now; }
     /// 1 or 2, the camp that has won; 3 when time was up; 0 while the fight goes on.
     int GetWinner() const { return winner; }
+    /// Whether any of the player's heroes have come, on their feet or not.
+    bool HasFighters(int uid) const;
 
     // What players want, each with his own.
     void Cast(int uid, int fighter, int skill, int target);
