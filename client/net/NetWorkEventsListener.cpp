@@ -80,6 +80,12 @@ int EventType(const Json& message)
     return Engine::ParseInt(message["eventType"].ToText()).value_or(0);
 }
 
+/// Some are true, some are 1.
+bool IsSet(const Json& flag)
+{
+    return flag == Json(true) || IntOf(flag) == 1;
+}
+
 void OnWish(const Json& wish)
 {
     Data().UpdateUserDataByKey("user_sns&&wishList", wish);
@@ -113,8 +119,8 @@ void OnUserMessages(const Json& list)
     constexpr int arenaReport = 2;
     for (const Json& message : list.Items())
     {
-        const bool isOwnAttack = message["params"]["isAttack"] == Json(true);
-        Data().ArenaReportCount += message["type"] == Json(arenaReport) && !isOwnAttack ? 1 : 0;
+        const bool isNews = IntOf(message["type"]) == arenaReport && !IsSet(message["params"]["isAttack"]);
+        Data().ArenaReportCount += isNews ? 1 : 0;
     }
     Data().UpdateUserMsg(list);
 }
@@ -472,7 +478,7 @@ void NetWorkEventsListener::ExcuteDelayListener()
 /// The server keeps a message back until it hears that the player has seen it.
 void NetWorkEventsListener::OnUpdateCacheEvent(const Json& message)
 {
-    if (message["__cacheEvent"] == Json(true) && Services::netWorkConnection)
+    if (IsSet(message["__cacheEvent"]) && Services::netWorkConnection)
     {
         Services::netWorkConnection->Request("connector.playerHandler.updateCacheEvent");
     }

@@ -34,7 +34,7 @@ protected:
 
     /// What became of a push: events for the scripts, and the server's battle that ended or began. The chat
     /// line after it tells that it was handled.
-    std::string Push(const char* route, const char* message)
+    std::string Push(const char* route, const std::string& message)
     {
         notes.clear();
         auto& battle = *Services::serverBattleManager;
@@ -163,6 +163,22 @@ TEST_F(Pushes, EachRouteDoesWhatItsRowSays)
     EXPECT_EQ(DataCenterManager::GetInstance().ArenaReportCount, 1);
 }
 
+/// Not the player's own attacks.
+TEST_F(Pushes, ReportsOfAttacksOnThePlayerAreNews)
+{
+    Start();
+    LogIn();
+    const std::pair<const char*, int> reports[] = {
+        {"true", 0}, {"1", 0}, {"false", 1}, {"0", 1}, {"null", 1}};
+    for (const auto& [isAttack, news] : reports)
+    {
+        DataCenterManager::GetInstance().ArenaReportCount = 0;
+        Push("onNewData",
+             Engine::Concat(R"({"user_msg": [{"type": 2, "params": {"isAttack": )", isAttack, "}}]}"));
+        EXPECT_EQ(DataCenterManager::GetInstance().ArenaReportCount, news) << isAttack;
+    }
+}
+
 TEST_F(Pushes, AMatchThatEndsBehindTheLoadingScreenWaits)
 {
     Start();
@@ -216,10 +232,13 @@ TEST_F(Pushes, TheServerHearsThatAKeptMessageHasCome)
     LogIn();
     TakeRoutes();
     server.SetReply("connector.playerHandler.updateCacheEvent", Json::Object({{"code", 200}}));
-    Push("onFriendInfo", R"({"__cacheEvent": true})");
-    std::vector<std::string> routes;
-    ASSERT_TRUE(StepUntil([&] { return !(routes = TakeRoutes()).empty(); }));
-    EXPECT_THAT(routes, ElementsAre("updateCacheEvent"));
+    for (const char* const message : {R"({"__cacheEvent": true})", R"({"__cacheEvent": 1})"})
+    {
+        Push("onFriendInfo", message);
+        std::vector<std::string> routes;
+        ASSERT_TRUE(StepUntil([&] { return !(routes = TakeRoutes()).empty(); }));
+        EXPECT_THAT(routes, ElementsAre("updateCacheEvent"));
+    }
 }
 
 } // namespace
