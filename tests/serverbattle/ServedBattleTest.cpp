@@ -293,6 +293,34 @@ TEST_F(ServedBattles, PayWhoHasWonWhenTheServerEndsRightAfterTheLastBlow)
     EXPECT_EQ(getCoins(), before + 1000);
 }
 
+/// Both want it once more: whoever the server invites to the other's duel is in it by his own wish.
+TEST_F(ServedBattles, CanBeHadOnceMoreWithoutAQuestionByWhoeverWantsItToo)
+{
+    Enter();
+    Begin(Duel);
+    for (const bool isInvitedFirst : {true, false}) // else he hears of it only after he has said so
+    {
+        ASSERT_TRUE(
+            StepFor(120, [] { return IsShown("BattleVictoryPanel") || IsShown("BattleDefeatPanel"); }));
+        notes.clear();
+        server.GetConnector().Push("onTeamEvent", Engine::Json::Object({{"eventType", 4},
+                                                                        {"invitation", 99},
+                                                                        {"missionId", Duel},
+                                                                        {"roleName", "Ben"},
+                                                                        {"seconds", 15}}));
+        EXPECT_TRUE(!isInvitedFirst || StepUntilNoted("event 15 "));
+        Run("require('ui.Battle').Again('BattleVictoryPanel')");
+        bool isAsked = false;
+        EXPECT_TRUE(StepFor(60,
+                            [&isAsked]
+                            {
+                                isAsked |= IsShown("ConfirmCancelPanel");
+                                return IsFighting();
+                            }));
+        EXPECT_FALSE(isAsked) << isInvitedFirst;
+    }
+}
+
 /// In whatever order the servers say that it is over (e: the battle's record), closed (c), and won (w; r: as
 /// a match does): he sees how it went, or is told that it is over.
 TEST_F(ServedBattles, EndWithAResultInWhateverOrderTheServersCloseThem)

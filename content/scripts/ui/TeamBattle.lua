@@ -28,18 +28,25 @@ local function request(route, body, handle)
 end
 
 local waitsUntil = 0 -- for others to come: then the server opens the battle
+local comesUntil = 0 -- he has said that he comes, and the server's answer is on its way
+local LONGEST_ANSWER = 5 -- seconds
+local LATEST_WORD = 2 -- seconds: how long the server's word on its end may take
+local invitation -- to which the player has not said anything yet
 
 local function tellTooLate(name, hasBegun)
     UIManager.ShowTipPanel("TextTipsPanel", { View.Say(hasBegun and "battle_hasBegun" or "battle_hasGone", name) })
 end
 
--- The server opens the battle, at once or when others had the time to come. Who was invited comes to that very one.
-local function start(level, camp, invitation)
-    local body = { missionId = level.ItemID, camp = camp, invitation = invitation and invitation.number }
+-- The server opens the battle, at once or when others had the time to come. Who was invited comes to that very one. Whoever comes by
+-- himself to what he was invited to isn't asked any more.
+local function start(level, camp, accepted)
+    local body = { missionId = level.ItemID, camp = camp, invitation = accepted and accepted.number }
     body.moment = TavDaemon.Daemon.TimeManager:GetServerTimeStamp() -- the same when it is sent again
+    invitation, comesUntil = nil, Engine.Time.realtimeSinceStartup + LONGEST_ANSWER
     request("battleHandler.startTeamBattle", body, function(data)
+        comesUntil = 0
         if data.isTooLate then
-            tellTooLate(invitation and invitation.name or "", data.hasBegun)
+            tellTooLate(accepted and accepted.name or "", data.hasBegun)
             return
         end
         waitsUntil = data.isWaiting and Engine.Time.realtimeSinceStartup + (data.seconds or 0) or 0
@@ -103,14 +110,14 @@ end
 
 -- For whoever does something else meanwhile: the server must not call him away from it.
 function TeamBattle.StopWaiting()
-    if Engine.Time.realtimeSinceStartup < waitsUntil then
+    if Engine.Time.realtimeSinceStartup < math.max(waitsUntil, comesUntil) then
         TeamBattle.LeaveRoom()
     end
 end
 
 -- The others need not wait, and the next log-in doesn't lead back.
 function TeamBattle.LeaveRoom()
-    waitsUntil = 0
+    waitsUntil, comesUntil = 0, 0
     TavDaemon.Daemon.NetWorkConnection:Request("connector.battleHandler.leaveRoom", {}, function() end)
 end
 
@@ -166,8 +173,6 @@ function TeamBattle.Again(camp)
     TeamBattle.Start(battle.CurrentMapLevelItem, camp)
 end
 
-local invitation -- to which the player has not said anything yet
-local LATEST_WORD = 2 -- seconds: how long the server's word on its end may take
 local QUIET = 0.5 -- seconds after another question: a double click on its button answers no invitation
 
 local function decline(number)
@@ -216,6 +221,9 @@ local function askWhenQuiet(asked, level)
 end
 
 local function invite(message)
+    if Engine.Time.realtimeSinceStartup < comesUntil then -- the server is about to hear it
+        return
+    end
     local level, number = levelOf(message), message.invitation
     local last = Engine.Time.realtimeSinceStartup + (message.seconds or 0) + LATEST_WORD
     local function isFree()
