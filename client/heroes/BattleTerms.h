@@ -40,6 +40,8 @@ public:
     {
         return type == TavGamePlay::BattleTypes::MPVE || type == TavGamePlay::BattleTypes::RPVP;
     }
+    /// On the device or as a replay: nothing that battle servers say is about it.
+    bool IsAlone() const { return type != TavGamePlay::BattleTypes::None && !IsShared(); }
     bool IsBetweenPlayers() const
     {
         return type == TavGamePlay::BattleTypes::PVP || type == TavGamePlay::BattleTypes::RPVP;

@@ -271,13 +271,11 @@ void OnTeamEvent(const Json& message)
     }
 }
 
-/// How a battle went is told again to who was away. By now he may be in one that the device decides: that
-/// goes on, and the scripts tell him afterwards.
+/// How a battle went is told again to who was away, and others may begin one for which he hasn't waited. By
+/// now he is in one of his own: that goes on, and the scripts tell him afterwards.
 bool IsInAnotherFight()
 {
-    using TavGamePlay::BattleTypes;
-    const BattleTypes type = Services::battleManager->type;
-    return type != BattleTypes::None && type != BattleTypes::MPVE && type != BattleTypes::RPVP;
+    return Services::battleManager->IsAlone();
 }
 
 /// Once the player has seen the last blow.
@@ -389,7 +387,7 @@ void OnRankMatchEvent(const Json& message)
 void OnBattleEvent(const Json& message)
 {
     const int type = EventType(message);
-    if (type == 1 || type == 4)
+    if ((type == 1 || type == 4) && !IsInAnotherFight())
     {
         heldRankMatchEnd = nullptr; // of the match before
         Services::serverBattleManager->InitBattleData();

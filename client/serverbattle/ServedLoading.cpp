@@ -40,6 +40,11 @@ void ServedLoading::Begin()
 
 void ServedLoading::HandleStartupConnectCallBack(const Json& message)
 {
+    if (Services::battleManager->IsAlone()) // he hasn't waited for it
+    {
+        ServerBattleUDPClient::GetInstance().DisConnect();
+        return;
+    }
     constexpr int lastRefusal = 4; // what any later one is, too
     const int result = message["res"].AsInt();
     if (result != 0)

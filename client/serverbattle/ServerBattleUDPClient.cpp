@@ -106,6 +106,10 @@ void ServerBattleUDPClient::Send(const Json& message)
 
 void ServerBattleUDPClient::CheckSilence(float seconds, bool isFighting)
 {
+    if (udpClient && Services::battleManager && Services::battleManager->IsAlone())
+    {
+        DisConnect(); // he hasn't waited for that battle
+    }
     if (!udpClient || isOver)
     {
         silence = quiet = 0;

@@ -76,6 +76,10 @@ void UnfinishedBattle::ReconnectBattle()
     {
         return; // while he was asked: a panel tells it, and leads home
     }
+    if (Services::battleManager->IsAlone())
+    {
+        Services::battleManager->type = BattleTypes::MPVE; // his own fight was reset before he was asked
+    }
     Services::serverBattleManager->InitBattleData();
     Services::netWorkConnection->Request("connector.battleHandler.returnRoom",
                                          Json::Object({{"_roomId", room}, {"battleTime", -1}}),

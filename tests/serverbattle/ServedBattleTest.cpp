@@ -3,6 +3,7 @@
 #include "client/base/Services.h"
 #include "client/battle/BattleClock.h"
 #include "client/battle/BattleManager.h"
+#include "client/battle/ClientBattleManager.h"
 #include "client/battle/Fighters.h"
 #include "client/battle/TargetChoice.h"
 #include "client/heroes/Hero.h"
@@ -321,6 +322,46 @@ TEST_F(ServedBattles, CanBeHadOnceMoreWithoutAQuestionByWhoeverWantsItToo)
     }
 }
 
+/// He has waited for others, and by the time that their battle begins he is in another level: his word that
+/// he won't come is late.
+TEST_F(ServedBattles, CallNobodyAwayFromAnotherLevel)
+{
+    constexpr int another = 10004;
+    Enter();
+    server.SetReply("connector.battleHandler.leaveRoom", Engine::Json::Object({{"code", 200}}));
+    for (const std::string moment : {"before he is", "while he loads it", "while he fights"})
+    {
+        SCOPED_TRACE(moment);
+        if (moment == "before he is")
+        {
+            server.SetFaults({.datagramLossChance = 1}); // it has closed the room to him
+            Begin(Giant);
+            ASSERT_TRUE(StepFor(30, [] { return ServerBattleUDPClient::GetInstance().HasLink(); }));
+        }
+        Begin(another);
+        if (moment == "while he loads it")
+        {
+            Battle().MissionId = Giant;
+            Tell(R"({"act": 1, "res": 0, "areaStage": 1})");
+        }
+        ASSERT_TRUE(StepFor(60, LevelSession::IsFighting));
+        if (moment == "while he fights")
+        {
+            const char* const call = R"({"eventType": 1, "areaId": 3, "host": "127.0.0.1", "port": 9,
+                                         "secretCode": "a", "missionId": 40001, "players": []})";
+            log.clear();
+            server.GetConnector().Push("onBattleEvent", *Engine::Json::Parse(call));
+            ASSERT_TRUE(StepFor(10, [this] { return HasLogged("onBattleEvent"); }));
+        }
+        EXPECT_FALSE(ServerBattleUDPClient::GetInstance().HasLink()) << "its silence would end his fight";
+        EXPECT_TRUE(Play({"BattleVictoryPanel"}));
+        EXPECT_EQ(Services::clientBattleManager->CurrentLevelId, another);
+        server.SetFaults({});
+        Leave();
+        ASSERT_TRUE(StepFor(60, IsAtHome));
+    }
+}
+
 /// In whatever order the servers say that it is over (e: the battle's record), closed (c), and won (w; r: as
 /// a match does): he sees how it went, or is told that it is over.
 TEST_F(ServedBattles, EndWithAResultInWhateverOrderTheServersCloseThem)
@@ -636,6 +677,19 @@ TEST_F(ServedBattles, TurnWithAFingerAndGoOnAfterAPauseAndALostConnection)
     ASSERT_TRUE(StepFor(60, IsFighting));
     LoseAndReturn();
     EXPECT_NE(Find(20), nullptr);
+}
+
+/// His room was never told that he doesn't come, and after a lost connection he agrees to go there.
+TEST_F(ServedBattles, CanBeReachedFromAnotherLevelAfterALostConnection)
+{
+    Enter();
+    server.SetReply("connector.battleHandler.leaveRoom", Engine::Json::Object({{"code", 200}}));
+    Begin(Giant);
+    Begin(10004);
+    ASSERT_TRUE(StepFor(60, LevelSession::IsFighting));
+    Lose();
+    Confirm();
+    EXPECT_TRUE(StepFor(60, IsFighting));
 }
 
 /// The server has closed the room while the player was away: he is not asked for ever.

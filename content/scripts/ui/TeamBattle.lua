@@ -30,7 +30,7 @@ end
 local waitsUntil = 0 -- for others to come: then the server opens the battle
 local comesUntil = 0 -- he has said that he comes, and the server's answer is on its way
 local LONGEST_ANSWER = 5 -- seconds
-local LATEST_WORD = 2 -- seconds: how long the server's word on its end may take
+local LATEST_WORD = 2 -- seconds: how long the server's word on the end of a wait may take
 local invitation -- to which the player has not said anything yet
 
 local function tellTooLate(name, hasBegun)
@@ -49,7 +49,7 @@ local function start(level, camp, accepted)
             tellTooLate(accepted and accepted.name or "", data.hasBegun)
             return
         end
-        waitsUntil = data.isWaiting and Engine.Time.realtimeSinceStartup + (data.seconds or 0) or 0
+        waitsUntil = data.isWaiting and Engine.Time.realtimeSinceStartup + (data.seconds or 0) + LATEST_WORD or 0
         if data.isWaiting then
             UIManager.ShowTipPanel("TextTipsPanel", { View.Say("battle_waiting", data.seconds or "") })
         end
@@ -227,7 +227,7 @@ local function invite(message)
     local level, number = levelOf(message), message.invitation
     local last = Engine.Time.realtimeSinceStartup + (message.seconds or 0) + LATEST_WORD
     local function isFree()
-        return Engine.Time.realtimeSinceStartup < last and (Home.IsThere() or isTold) and not IsInGuide()
+        return Engine.Time.realtimeSinceStartup < last and (Home.IsThere() or isTold and isServed()) and not IsInGuide()
     end
     if invitation and invitation.isOpen() or not level or not isFree() then
         decline(number)
