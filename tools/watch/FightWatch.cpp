@@ -62,9 +62,11 @@ struct FightWatch::Numbers : Engine::Object
         const auto* const hit =
             std::get_if<TavGamePlay::News::Damaged>(&static_cast<const TavGamePlay::AnyNews&>(news));
         shown += hit != nullptr ? std::max(hit->damage, 0.0f) : 0;
+        hits += hit != nullptr;
     }
     const TavGamePlay::Actor* actor = nullptr;
     float shown = 0;
+    int hits = 0;
     float health = 0;
     float most = 0;
 };
@@ -170,7 +172,8 @@ void FightWatch::CheckNumbers(TavGamePlay::Actor& actor)
     else if (own->most == most && !actor.IsDead())
     {
         const float lost = own->health - health;
-        const float tolerance = 1 + most * 0.001f;
+        const float rounded = 0.5f * static_cast<float>(own->hits); // health is whole after each hit
+        const float tolerance = 1 + most * 0.001f + rounded;
         if (lost > own->shown + tolerance)
         {
             Tell("health is lost without its number", "fighter " + std::to_string(actor.ActorId) + ": " +
@@ -179,6 +182,7 @@ void FightWatch::CheckNumbers(TavGamePlay::Actor& actor)
         }
     }
     own->shown = 0;
+    own->hits = 0;
     own->health = health;
     own->most = most;
 }
