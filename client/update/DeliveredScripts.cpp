@@ -100,6 +100,13 @@ bool DeliveredScripts::PutOthersAside()
     }
     // The whole folder in one step, which a full disk allows too. What was delivered is taken out there.
     const std::filesystem::path scripts = LuaConst::luaResDir();
+    if (std::filesystem::is_symlink(scripts))
+    {
+        Engine::Log::Warning(Engine::Concat("the scripts in ",
+                                            std::filesystem::read_symlink(scripts).string(),
+                                            " stay there, and no longer run"));
+        return true; // only the link is deleted
+    }
     return !std::filesystem::exists(scripts) || (Move(scripts, GetBegun()) && EndPuttingAside());
 }
 
@@ -131,15 +138,15 @@ bool DeliveredScripts::EndPuttingAside()
     {
         return true;
     }
-    for (const std::string& name : Read())
+    const Names delivered = Read();
+    // Not those behind a link, which lie in a folder of the player's.
+    for (const std::string& name : FilesIn(begun))
     {
         // Also what is left of one that was just being written.
-        for (const std::string& file : {name, name + std::string(Engine::SideFile::Suffix)})
+        const bool isPart = name.ends_with(Engine::SideFile::Suffix);
+        if (delivered.contains(isPart ? name.substr(0, name.size() - Engine::SideFile::Suffix.size()) : name))
         {
-            if (const auto delivered = Files::Inside(begun, file))
-            {
-                Files::Delete(*delivered);
-            }
+            Files::Delete(begun / name);
         }
     }
     if (!HasFiles(begun))

@@ -288,6 +288,26 @@ TEST_F(Boot, OnlyThePlayersOwnScriptsArePutAsideWhateverWasCutOff)
     EXPECT_TRUE(std::filesystem::exists(scripts / "ui/Login.lua"));
 }
 
+/// Whoever writes scripts may have linked the folder in which he does.
+TEST_F(Boot, NoScriptIsDeletedBehindALink)
+{
+    OpenSample();
+    const auto scripts = folder / "data/Lua/Lua";
+    const auto checkout = folder / "checkout";
+    for (const char* const linked : {"", "ui"})
+    {
+        ASSERT_TRUE(LocalStart::InstallContent("en_us"));
+        Engine::Files::Delete(checkout);
+        std::filesystem::rename(scripts / linked, checkout);
+        std::filesystem::create_directory_symlink(checkout, *linked ? scripts / linked : scripts);
+        const auto before = DeliveredScripts::FilesIn(checkout);
+        ASSERT_FALSE(before.empty());
+        EXPECT_TRUE(LocalStart::Clear());
+        EXPECT_EQ(DeliveredScripts::FilesIn(checkout), before);
+        EXPECT_FALSE(std::filesystem::exists(scripts));
+    }
+}
+
 TEST_F(Boot, WithoutAServerNobodyWaitsForItsPackages)
 {
     Start();
