@@ -169,8 +169,8 @@ void PlotPartBehaviour::PerformSkill(const PlotEvent& event, Actor& actor) const
 {
     if (event.EffectTarget)
     {
-        Vector3 way = event.EffectTarget->GetPosition() - actor.GetNode().GetPosition();
-        way.y = 0; // nobody leans back for what hangs higher
+        // Also up and down: who shall stand upright gets a target at his own height.
+        const Vector3 way = event.EffectTarget->GetPosition() - actor.GetNode().GetPosition();
         if (way != Vector3(0))
         {
             actor.GetNode().SetRotation(Engine::LookRotation(way));

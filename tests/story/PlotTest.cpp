@@ -21,6 +21,8 @@
 #include "engine/widgets/Label.h"
 #include "tests/support/Battlefield.h"
 
+#include <glm/geometric.hpp>
+
 namespace
 {
 
@@ -509,28 +511,24 @@ TEST_F(Plots, AFightThatTheyBeginIsAwaited)
     }
 }
 
-TEST_F(Plots, ATurnTowardsWhatHangsHigherLeansNobodyBack)
+TEST_F(Plots, AShotIsAimedStraightAtWhatHangsHigher)
 {
     Actor& archer = Add(Bandit, Side::Enemy, {0, 0, 0});
-    archer.GetNode().SetEuler({0, 200, 0});
-    const int skill = archer.Hero->Skills.front().first;
-    for (const auto& [place, yaw] : {std::pair(Vector3(3, 2, 3), 45), {Vector3(0, 2, 0), 45}})
+    const Vector3 goal(3, 2, 3);
+    const auto shoot = [&](PlotEvent& event)
     {
-        const auto shoot = [&, place = place](PlotEvent& event)
-        {
-            event.AniPlayerID = 1;
-            event.ActorTagType = ActorTagType::Enemy;
-            event.AnimationName = "Cast01";
-            event.IsPlayEffect = true;
-            event.EffectID = skill;
-            event.EffectTarget = Place(place);
-            event.SkillTargetType = SkillTargetType::Item;
-        };
-        AddPart(AddPlot("shot"), {Make(Type::PlayAnimation, shoot)}).StartPlot();
-        Step();
-        EXPECT_NEAR(archer.GetNode().GetForward().y, 0, 0.01f);
-        EXPECT_NEAR(archer.GetNode().GetEuler().y, yaw, 0.1f);
-    }
+        event.AniPlayerID = 1;
+        event.ActorTagType = ActorTagType::Enemy;
+        event.AnimationName = "Cast01";
+        event.IsPlayEffect = true;
+        event.EffectID = archer.Hero->Skills.front().first;
+        event.EffectTarget = Place(goal);
+        event.SkillTargetType = SkillTargetType::Item;
+    };
+    AddPart(AddPlot("shot"), {Make(Type::PlayAnimation, shoot)}).StartPlot();
+    Step();
+    const Vector3 way = goal - archer.GetNode().GetPosition();
+    EXPECT_LT(glm::distance(archer.GetNode().GetForward(), glm::normalize(way)), 0.01f);
 }
 
 /// Others than fighters are known to the scene by their place in a list.

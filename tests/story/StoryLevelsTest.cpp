@@ -12,6 +12,7 @@
 #include "client/heroes/Hero.h"
 #include "client/hud/BattleMainUI.h"
 #include "client/playerdata/DataCenterManager.h"
+#include "client/story/PlotManager.h"
 #include "client/story/PlotPartBehaviour.h"
 #include "client/story/StoryCharactersPool.h"
 #include "client/story/StoryCommandManager.h"
@@ -26,6 +27,9 @@
 #include "engine/widgets/Area.h"
 #include "tests/battle/LevelSession.h"
 #include "tests/support/FaultyListener.h"
+
+#include <algorithm>
+#include <cmath>
 
 namespace
 {
@@ -218,8 +222,11 @@ TEST_F(StoriesInLevels, ASceneOfPlotsIsReadWithReturnAndLeadsHome)
     ASSERT_TRUE(StepFor(30, isTelling));
     int frame = 0;
     bool hasMetLantern = false;
+    float lean = 0;
     const auto read = [&]
     {
+        const Engine::Node* const daughter = Services::plotManager->FindAvatar(1);
+        lean = std::max(lean, daughter != nullptr ? std::abs(daughter->GetForward().y) : 0);
         // Only a touch puts out the lantern.
         const Engine::Node* const lantern =
             Engine::Node::Find("LanternHint") != nullptr ? Engine::Node::Find("LanternTouch") : nullptr;
@@ -242,6 +249,7 @@ TEST_F(StoriesInLevels, ASceneOfPlotsIsReadWithReturnAndLeadsHome)
     };
     EXPECT_TRUE(StepFor(120, read));
     EXPECT_TRUE(hasMetLantern); // nothing was skipped
+    EXPECT_LT(lean, 0.01f);     // though a candle hangs above her
     EXPECT_EQ(Services::battleManager->type, TavGamePlay::BattleTypes::None);
 }
 

@@ -242,8 +242,9 @@ def last_night():
             say(MILLER, ["#plot_mill_fire_3"], 1.2, close=[2.2], DialogEffect="Shake"),
             event("ShowObject", 2.4, ShowObject=here + "Ember"),
             event("EnemyMove", EnemyMovePosition=[places + "Away"])]),  # the fire goes on to the next house
-        ("Bow", [  # the daughter does not take it quietly
-            event("PlayAnimation", AniPlayerID=DAUGHTER, AnimationName="Cast01", IsPlayEffect=True, EffectID=3002, EffectTarget=CANDLE, SkillTargetType="Item")]),
+        ("Bow", [  # the daughter does not take it quietly; towards the candle itself she would lean back
+            event("PlayAnimation", AniPlayerID=DAUGHTER, AnimationName="Cast01", IsPlayEffect=True, EffectID=3002, EffectTarget=places + "BelowCandle",
+                  SkillTargetType="Item")]),
         ("Well", [
             event("Face", Face=ui + "DaughterFace", CloseFaceTime=3),
             event("ShowObject", ShowObject=places + "player_goal"),
@@ -298,7 +299,8 @@ def mill_scene():
     touch = thing("LanternTouch", part("BoxCollider", isStatic=True, size=[1, 3.4, 1]), at=(LANTERN[0], 1.7, LANTERN[2]))
     well = volume("/plot_manager/Plot_root/Morning", (2.3, 1, -0.6), [3, 2, 3], active=False)
     places = thing("Places", children=[glow, touch, well, thing("Road", at=(-7, 0, 0.5)), thing("Yard", at=(-2.4, 0, 3.2)), light, thing("Threshold", at=(-0.9, 0, 4.2)),
-                                       thing("Away", at=(-18, 0, -3)), thing("Wolf", at=(-4.2, 0, 3.6)), thing("Ashes", at=(MILL[0], 0, MILL[1] - 1.2))])
+                                       thing("Away", at=(-18, 0, -3)), thing("Wolf", at=(-4.2, 0, 3.6)), thing("Ashes", at=(MILL[0], 0, MILL[1] - 1.2)),
+                                       thing("BelowCandle", at=(MILL[0] + 1.35, 0, MILL[1] - 1.5))])
     flight = part("PositionTween", **{"from": [0, 7, 5.5], "to": [-20, 3, -3]}, duration=2.6, isScaled=True, restartsWhenOn=True,
                   onFinished=[{"target": "/plot_manager/Plot_root/Fire", "method": "OnEnemyMoveRelease"}])
     ember = thing("Ember", flight, active=False, children=[{"template": "templates/TavPrefabs/Effects/Fire.prefab"}])
