@@ -1,6 +1,7 @@
 #include "client/actors/Actor.h"
 #include "client/assets/AssetLoader.h"
 #include "client/base/Services.h"
+#include "client/battle/Fighters.h"
 #include "client/hud/ChatBubble.h"
 #include "client/render/camera/UIFollowTarget.h"
 #include "client/story/DialogWindows.h"
@@ -91,6 +92,18 @@ Vector3 FindRoomToSpeak(const Node& window, Vector3 place)
         tail->SetLocalPosition({way, tail->GetLocalPosition().y, 0});
     }
     return found;
+}
+
+/// For a hero who has fallen another one of the team speaks: his place is empty by then, or far behind.
+const Actor* FindSpeaker(const Actor* talker)
+{
+    if (talker == nullptr || !talker->IsDead() || talker->Side != BattleSide::Player)
+    {
+        return talker;
+    }
+    const auto& team = TavGamePlay::Fighters::Of(talker->GetBattle()).players;
+    const auto living = std::ranges::find_if(team, TavGamePlay::IsLiving);
+    return living != team.end() ? living->Get() : talker;
 }
 
 /// The teller's, for one line. It goes too when the plot is broken off in the middle.
@@ -265,7 +278,7 @@ void PlotPartBehaviour::FollowTalker(PlotEvent& event, Node& window)
 {
     constexpr const char* ringPath = "TavPrefabs/Auxiliary/guangquan.prefab";
     const Vector3 overTheGround(0, 0.1f, 0);
-    const Actor* const talker = FindActor(event.TalkerID, event.ActorTagType, event.Talker);
+    const Actor* const talker = FindSpeaker(FindActor(event.TalkerID, event.ActorTagType, event.Talker));
     Ref<Node> followed = event.FollowTarget;
     if (talker != nullptr)
     {

@@ -416,6 +416,27 @@ TEST_F(Plots, WindowsFollowWhoeverTalksAndShakeWithHim)
     Engine::Display::Close();
 }
 
+TEST_F(Plots, AnotherHeroSpeaksForOneWhoHasFallen)
+{
+    const auto talk = [](PlotEvent& event)
+    {
+        event.TalkerID = 1;
+        event.DialogName = Speech;
+        event.Text = {"hello"};
+        event.CloseTime = {1};
+    };
+    Actor& fallen = Add(Bandit, Side::Player, {0, 0, 5});
+    Actor& other = Add(Bandit, Side::Player, {3, 0, 5});
+    fallen.SetActorToDead();
+    ASSERT_TRUE(fallen.IsDead());
+    PlotPartBehaviour& part = AddPart(AddPlot("talk"), {Make(Type::Dialogue, talk)});
+    part.StartPlot();
+    Step(2);
+    const auto& ring = part.PlotEventList.front().CheckRing;
+    ASSERT_TRUE(ring);
+    EXPECT_EQ(ring->GetParent(), &other.GetActorPart(Actor::Locators::Foot));
+}
+
 TEST_F(Plots, WindowsOfTheSceneGrowWithTheirDistance)
 {
     auto& window = Node::Create("window").Add<DialogWindow>();
