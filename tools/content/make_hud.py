@@ -187,18 +187,19 @@ def enemy_cast():
 
 def click_shield():
     """Over whoever hides behind a shield that only taps break. It beckons as the first fight's guide does."""
+    over = 40  # the casts, health and numbers of those who stand round him
     return node("Boss_Skill_ClickButton", 0, 0,
-                [sprite("circle", 170, 170, 1, color=Color.BAR[:3] + [0.75]), part("TouchBox"),
+                [sprite("circle", 170, 170, over + 1, color=Color.BAR[:3] + [0.75]), part("TouchBox"),
                  part("Button", onClick=[{"target": ".", "method": "OnClickButton"}]), part("Client.UIFollowTarget"),
                  part("TavGamePlay.ClickButtonSkillBehaviour", ProgressBar="Left", Words="Words")],
-                [node("Ring", 0, 0, [sprite("ring", 200, 200, 2, color=Color.GOLD),
+                [node("Ring", 0, 0, [sprite("ring", 200, 200, over + 2, color=Color.GOLD),
                                      part("ScaleTween", **{"from": [0.95] * 3, "to": [1.15] * 3}, duration=0.3, style="PingPong")]),
-                 node("Arrow", 0, 160, [sprite("arrow", 96, 96, 3, color=Color.GOLD),
+                 node("Arrow", 0, 160, [sprite("arrow", 96, 96, over + 3, color=Color.GOLD),
                                         part("PositionTween", **{"from": [0, 144, 0], "to": [0, 180, 0]}, duration=0.3, style="PingPong")],
                       rotation=[0, 0, -90]),
-                 node("Shield", 0, 14, [sprite("shield", 92, 92, 3)]),
-                 words("Words", 0, -128, color=Color.GOLD, fontStyle="Bold", depth=5),
-                 gauge("Left", "skill_bar_boss_yellow", 100, 16, 4, y=-58, background=True)])
+                 node("Shield", 0, 14, [sprite("shield", 92, 92, over + 3)]),
+                 words("Words", 0, -128, color=Color.GOLD, fontStyle="Bold", depth=over + 5),
+                 gauge("Left", "skill_bar_boss_yellow", 100, 16, over + 4, y=-58, background=True)])
 
 
 def boss_cast(name, y, width, colour):
