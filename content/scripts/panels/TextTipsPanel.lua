@@ -30,6 +30,9 @@ local function isCovered()
     return false
 end
 
+-- Over a fight it stands below what the boss does next, and above the heads.
+local LOWER = Vector3(0, -115, 0)
+
 -- It belongs to the screen that it came with, which may still be opening or closing then: with the next one it goes.
 local SETTLING = 0.4 -- seconds
 local function watch(_, unscaled)
@@ -48,6 +51,8 @@ local function watch(_, unscaled)
 end
 
 function TextTipsPanel.OnShow(view, parameters)
+    local isInFight = IsAlive(TavDaemon.Daemon.BattleManager.BattleUI) and screen() == ""
+    view.node.localPosition = isInFight and LOWER or Vector3(0, 0, 0)
     view:Text("Tip/Label", parameters[1])
     -- Whoever reads slowly has read it: 20 letters a second.
     local seconds = math.max(1.6, #parameters[1] / 20)
