@@ -2,6 +2,7 @@
 #include "client/assets/AssetLoader.h"
 #include "client/base/Services.h"
 #include "client/battle/Fighters.h"
+#include "client/heroes/BattleTerms.h"
 #include "client/hud/ChatBubble.h"
 #include "client/render/camera/UIFollowTarget.h"
 #include "client/story/DialogWindows.h"
@@ -94,10 +95,12 @@ Vector3 FindRoomToSpeak(const Node& window, Vector3 place)
     return found;
 }
 
-/// For a hero who has fallen another one of the team speaks: his place is empty by then, or far behind.
+/// For a hero who has fallen another one of the team speaks: his place is empty by then, or far behind. In a
+/// scene without a fight whoever falls does so as the tale wants it, and his last words are his own.
 const Actor* FindSpeaker(const Actor* talker)
 {
-    if (talker == nullptr || !talker->IsDead() || talker->Side != BattleSide::Player)
+    if (talker == nullptr || !talker->IsDead() || talker->Side != BattleSide::Player ||
+        BattleTerms::Get().type == TavGamePlay::BattleTypes::PLOT)
     {
         return talker;
     }
