@@ -44,7 +44,10 @@ int main(int argc, char** argv)
     // Compiled shaders are kept for the other parts and the next run; not at home, where nobody asked for
     // them.
     setenv("MESA_SHADER_CACHE_DIR", (Testing::BuildFolder() / "shaders").c_str(), 0);
-    setenv("ASAN_OPTIONS", "handle_sigill=1", 0);          // for the client, which a test starts
+    // For the client, which a test starts.
+    setenv("ASAN_OPTIONS", "handle_sigill=1", 0);
+    const std::string known = (Testing::SourceFolder() / "tests/support/KnownLeaks.txt").string();
+    setenv("LSAN_OPTIONS", ("print_suppressions=0:suppressions='" + known + "'").c_str(), 0);
     std::filesystem::current_path(Testing::BuildFolder()); // whoever is told no folder writes where he stands
     testing::InitGoogleTest(&argc, argv);
     Testing::FailureLog::Install();
