@@ -13,16 +13,19 @@ namespace
 {
 
 Display* watched = nullptr; // null also for one whose end SDL itself takes for a closed window
-bool hasRefused = false;
+XID shown = 0;
+bool isDestroyed = false;
 
-/// Somebody else has destroyed the window, or it asks for what there isn't. Xlib would end the program.
+/// Xlib would end the program. Other windows may go at any time: that of a program that asks for copied text
+/// and doesn't wait for it. Only the game's own is the end.
 int HearRefusal(Display* display, XErrorEvent* error)
 {
     std::array<char, 256> reason{};
     XGetErrorText(display, error->error_code, reason.data(), static_cast<int>(reason.size()));
-    Log::Error(
+    Log::Warning(
         Concat("The desktop refused request ", static_cast<int>(error->request_code), ": ", reason.data()));
-    hasRefused = true;
+    const bool isMissing = error->error_code == BadWindow || error->error_code == BadDrawable;
+    isDestroyed |= isMissing && error->resourceid == shown;
     return 0;
 }
 
@@ -37,7 +40,8 @@ void Desktop::Watch(SDL_Window& window)
         return;
     }
     watched = info.info.x11.display;
-    hasRefused = false;
+    shown = info.info.x11.window;
+    isDestroyed = false;
     XSetErrorHandler(&HearRefusal);
     // Both call exit, unless they return: whatever else is asked of the display does nothing then.
     XSetIOErrorHandler([](Display*) { return 0; });
@@ -57,7 +61,7 @@ bool Desktop::HasGone()
 {
     pollfd connection{watched != nullptr ? ConnectionNumber(watched) : -1, 0, 0};
     return watched != nullptr &&
-           (hasRefused || poll(&connection, 1, 0) > 0); // it tells of nothing but its end
+           (isDestroyed || poll(&connection, 1, 0) > 0); // it tells of nothing but its end
 }
 
 } // namespace Engine
