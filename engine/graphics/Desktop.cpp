@@ -57,6 +57,16 @@ void Desktop::Leave()
     }
 }
 
+void Desktop::AskForKeys()
+{
+    if (watched != nullptr)
+    {
+        XEvent event{}; // as a window gets it with the keyboard: behind all keys until now, SDL compares them
+        event.type = KeymapNotify;
+        XSendEvent(watched, shown, False, NoEventMask, &event);
+    }
+}
+
 bool Desktop::HasGone()
 {
     pollfd connection{watched != nullptr ? ConnectionNumber(watched) : -1, 0, 0};

@@ -14,6 +14,8 @@ public:
     static void Watch(SDL_Window& window);
     /// Before the window is destroyed, which waits for an answer: where none comes, the program ends there.
     static void Leave();
+    /// Which keys are still down: an input method may keep it to itself that they went up.
+    static void AskForKeys();
     /// The window isn't shown any more, nor can it be.
     static bool HasGone();
 };

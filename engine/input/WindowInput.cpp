@@ -1,4 +1,5 @@
 #include "engine/input/WindowInput.h"
+#include "engine/graphics/Desktop.h"
 #include "engine/input/Input.h"
 
 #include <SDL.h>
@@ -290,6 +291,7 @@ void WindowInput::UpdateKeyboard(int height, float pixelsPerUnit)
             kept = std::exchange(composed, {});
         }
         SDL_StopTextInput();
+        Desktop::AskForKeys();
     }
     if (!Input::IsTextWanted())
     {

@@ -3,54 +3,80 @@
 
 #include <SDL.h>
 #include <SDL_syswm.h>
+#include <X11/keysym.h>
 
 namespace
 {
 
-/// The number of its process, or 0 when there is none.
-pid_t OpenOnADesktop()
+/// In a program of its own: SDL keeps a desktop that has gone.
+void PlayOnADesktop(bool (*isRight)(::Display*, ::Window))
 {
-    FILE* const desktop = popen("echo $$; exec timeout 60 Xvfb -displayfd 1 2>/dev/null", "r");
-    pid_t process = 0;
-    int number = 0;
-    if (std::fscanf(desktop, "%d %d", &process, &number) != 2)
+    GTEST_FLAG_SET(death_test_style, "threadsafe");
+    const auto play = [isRight]
     {
-        return 0;
-    }
-    setenv("DISPLAY", (":" + std::to_string(number)).c_str(), 1);
-    setenv("SDL_VIDEODRIVER", "x11", 1);
-    return Engine::Display::OpenWindow(640, 360, "Test") ? process : 0;
+        FILE* const desktop = popen("echo $$; exec timeout 60 Xvfb -displayfd 1 2>/dev/null", "r");
+        pid_t process = 0;
+        int number = 0;
+        if (std::fscanf(desktop, "%d %d", &process, &number) != 2)
+        {
+            std::_Exit(1);
+        }
+        setenv("DISPLAY", (":" + std::to_string(number)).c_str(), 1);
+        setenv("SDL_VIDEODRIVER", "x11", 1);
+        const bool isOpen = Engine::Display::OpenWindow(640, 360, "Test");
+        SDL_SysWMinfo info;
+        SDL_VERSION(&info.version);
+        const bool isSeen = isOpen && SDL_GetWindowWMInfo(Engine::Display::GetWindow(), &info) == SDL_TRUE;
+        const bool isGood = isSeen && isRight(info.info.x11.display, info.info.x11.window);
+        kill(process, SIGTERM);
+        std::_Exit(isGood ? 0 : 1);
+    };
+    EXPECT_EXIT(play(), testing::ExitedWithCode(0), "");
 }
 
 /// Whoever asks for copied text may be gone before he gets it.
 TEST(DesktopDeathTest, TheWindowsOfOthersMayGo)
 {
-    GTEST_FLAG_SET(death_test_style, "threadsafe"); // a program of its own: SDL keeps a desktop that has gone
-    const auto play = []
-    {
-        const pid_t desktop = OpenOnADesktop();
-        if (desktop == 0)
+    PlayOnADesktop(
+        [](::Display* display, ::Window own)
         {
-            std::_Exit(1);
-        }
-        SDL_SysWMinfo info;
-        SDL_VERSION(&info.version);
-        SDL_GetWindowWMInfo(Engine::Display::GetWindow(), &info);
-        ::Display* const display = info.info.x11.display;
-        const ::Window own = info.info.x11.window;
-        const auto hasGoneWithout = [display](::Window window)
+            const auto hasGoneWithout = [display](::Window window)
+            {
+                XDestroyWindow(display, window);
+                XMapWindow(display, window);
+                XSync(display, False);
+                return Engine::Desktop::HasGone();
+            };
+            return !hasGoneWithout(XCreateSimpleWindow(display, own, 0, 0, 1, 1, 0, 0, 0)) &&
+                   hasGoneWithout(own);
+        });
+}
+
+TEST(DesktopDeathTest, TellsOfAKeyThatWentUpUnheard)
+{
+    PlayOnADesktop(
+        [](::Display* display, ::Window own)
         {
-            XDestroyWindow(display, window);
-            XMapWindow(display, window);
-            XSync(display, False);
-            return Engine::Desktop::HasGone();
-        };
-        const ::Window others = XCreateSimpleWindow(display, own, 0, 0, 1, 1, 0, 0, 0);
-        const bool isRight = !hasGoneWithout(others) && hasGoneWithout(own);
-        kill(desktop, SIGTERM);
-        std::_Exit(isRight ? 0 : 1);
-    };
-    EXPECT_EXIT(play(), testing::ExitedWithCode(0), "");
+            const auto isHeld = [display]
+            {
+                XSync(display, False);
+                SDL_PumpEvents();
+                return SDL_GetKeyboardState(nullptr)[SDL_SCANCODE_LSHIFT] != 0;
+            };
+            XSetInputFocus(display, own, RevertToParent, CurrentTime);
+            (void)isHeld();
+            XEvent press{};
+            press.xkey = {.type = KeyPress,
+                          .display = display,
+                          .window = own,
+                          .root = DefaultRootWindow(display),
+                          .keycode = XKeysymToKeycode(display, XK_Shift_L),
+                          .same_screen = True};
+            XSendEvent(display, own, False, KeyPressMask, &press);
+            const bool wasHeld = isHeld();
+            Engine::Desktop::AskForKeys();
+            return wasHeld && !isHeld();
+        });
 }
 
 } // namespace
