@@ -329,7 +329,7 @@ TEST_F(ServedBattles, CallNobodyAwayFromAnotherLevel)
     constexpr int another = 10004;
     Enter();
     server.SetReply("connector.battleHandler.leaveRoom", Engine::Json::Object({{"code", 200}}));
-    for (const std::string moment : {"before he is", "while he loads it", "while he fights"})
+    for (const std::string moment : {"before he is", "as he is", "while he loads it", "while he fights"})
     {
         SCOPED_TRACE(moment);
         if (moment == "before he is")
@@ -337,6 +337,11 @@ TEST_F(ServedBattles, CallNobodyAwayFromAnotherLevel)
             server.SetFaults({.datagramLossChance = 1}); // it has closed the room to him
             Begin(Giant);
             ASSERT_TRUE(StepFor(30, [] { return ServerBattleUDPClient::GetInstance().HasLink(); }));
+        }
+        else if (moment == "as he is")
+        {
+            Begin(Giant);
+            ASSERT_TRUE(StepFor(30, [] { return Services::battleManager->IsShared(); }));
         }
         Begin(another);
         if (moment == "while he loads it")
@@ -354,6 +359,7 @@ TEST_F(ServedBattles, CallNobodyAwayFromAnotherLevel)
             ASSERT_TRUE(StepFor(10, [this] { return HasLogged("onBattleEvent"); }));
         }
         EXPECT_FALSE(ServerBattleUDPClient::GetInstance().HasLink()) << "its silence would end his fight";
+        EXPECT_FALSE(IsShown("MultiPlayersLoadingPanel"));
         EXPECT_TRUE(Play({"BattleVictoryPanel"}));
         EXPECT_EQ(Services::clientBattleManager->CurrentLevelId, another);
         server.SetFaults({});

@@ -43,8 +43,9 @@ ClientEvents:On(events.LUA_EVENT_REFRESH_LOADING_PROGRESS, function(message)
     end
 end)
 TavNotification.NotificationCenter.GetInstance():AddEventHandler("close_loading_panel", function()
-    if TavDaemon.Daemon.BattleManager.CurrentBattleType == TavGamePlay.BattleTypes.None then
-        close() -- at home again, before it has begun
+    local kind, types = TavDaemon.Daemon.BattleManager.CurrentBattleType, TavGamePlay.BattleTypes
+    if kind ~= types.MPVE and kind ~= types.RPVP then
+        close() -- at home again, or in another level, before it has begun
     end
 end)
 
