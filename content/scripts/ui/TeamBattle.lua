@@ -265,7 +265,7 @@ ClientEvents:On(TavNotification.Events.LUA_EVENT_TEAM_INVITE, function(message)
 end)
 
 ClientEvents:On(TavNotification.Events.LUA_EVENT_LOGOUT_GAME, function()
-    waitsUntil, invitation = 0, nil
+    waitsUntil, comesUntil, invitation = 0, 0, nil
 end)
 
 -- The server ends these battles. Where one is over and nobody says how it went, the connection has lost that: the player is asked.
