@@ -46,8 +46,6 @@ int main(int argc, char** argv)
     setenv("MESA_SHADER_CACHE_DIR", (Testing::BuildFolder() / "shaders").c_str(), 0);
     // For the client, which a test starts.
     setenv("ASAN_OPTIONS", "handle_sigill=1", 0);
-    const std::string known = (Testing::SourceFolder() / "tests/support/KnownLeaks.txt").string();
-    setenv("LSAN_OPTIONS", ("print_suppressions=0:suppressions='" + known + "'").c_str(), 0);
     std::filesystem::current_path(Testing::BuildFolder()); // whoever is told no folder writes where he stands
     testing::InitGoogleTest(&argc, argv);
     Testing::FailureLog::Install();
