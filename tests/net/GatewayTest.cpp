@@ -42,7 +42,7 @@ protected:
 
 TEST_F(Gateway, AsksAgainUntilItIsAnswered)
 {
-    ExpectErrors({"Couldn't connect to server"});
+    ExpectErrors({"connect to server"}); // "Couldn't" or "Could not", as libcurl has it
     Start();
     const std::string body(3000, 'x');
     LumoHttpRequest::CreateHttpRequest("api/echo", Json(body).Write(), Note(), 1);

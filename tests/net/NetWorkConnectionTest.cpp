@@ -495,7 +495,7 @@ TEST_F(Connection, TheQuestionStaysUntilItIsAnswered)
 
 TEST_F(Connection, OnlyTheNewestLogInCounts)
 {
-    ExpectErrors({"Couldn't connect to server"});
+    ExpectErrors({"connect to server"}); // "Couldn't" or "Could not", as libcurl has it
     Start();
     // Its question stands until somebody else comes.
     const std::string way = std::exchange(NetWorkConnection::HTTP_URL, "https://127.0.0.1:1/");
