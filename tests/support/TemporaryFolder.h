@@ -9,10 +9,13 @@ class TemporaryFolder
 public:
     TemporaryFolder()
     {
-        // In memory where there is such a place: writes that outlast a power cut would cost most of a test's
-        // time.
-        std::string pattern = "/dev/shm/client-XXXXXX";
-        if (mkdtemp(pattern.data()) == nullptr)
+        // In memory where there is room: writes that outlast a power cut would cost most of a test's time. In
+        // a container it has 64 MB, which a few tests fill.
+        constexpr uintmax_t enough = 512 << 20;
+        const std::string memory = "/dev/shm";
+        std::string pattern = memory + "/client-XXXXXX";
+        std::error_code error;
+        if (std::filesystem::space(memory, error).available < enough || mkdtemp(pattern.data()) == nullptr)
         {
             pattern = (std::filesystem::temp_directory_path() / "client-XXXXXX").string();
             if (mkdtemp(pattern.data()) == nullptr)
