@@ -60,7 +60,7 @@ TEST_F(CoursesOfScripts, AtHome)
         player, store = TavDaemon.Daemon.Player, BinLoader.Instance
     )");
     const auto logo = Testing::SourceFolder() / "content/pictures/ui/Logo.png";
-    Run("logo = '" + logo.string() + "'");
+    Run("logo = [[" + logo.string() + "]]");
     Ask("Files", R"(
 tail(DiskManager.GetAnnouncementPicturePath())
 tail(DiskManager.StaticConfigZipPathInPersistent())

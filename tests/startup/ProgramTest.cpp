@@ -16,12 +16,12 @@ TEST(Program, SaysWhyItCannotStart)
 {
     const Testing::TemporaryFolder folder;
     ASSERT_TRUE(Engine::Files::Write(folder / "broken.json", "{"));
-    const std::string client = (Testing::BuildFolder() / "client").string();
-    const std::string picture = (folder / "last.png").string();
+    const std::string client = Testing::Quote(Testing::BuildFolder() / "client");
+    const std::filesystem::path picture = folder / "last.png";
     const std::string usual =
-        Engine::Concat(" --content ", Testing::SampleContent().folder.string(),
-                       " --size 64x36 --frame-time 0.02 --frames 2 --picture ", picture);
-    const std::string broken = (folder / "broken.json").string();
+        Engine::Concat(" --content ", Testing::Quote(Testing::SampleContent().folder),
+                       " --size 64x36 --frame-time 0.02 --frames 2 --picture ", Testing::Quote(picture));
+    const std::string broken = Testing::Quote(folder / "broken.json");
     const struct
     {
         std::string arguments; // the last of a name counts
@@ -38,7 +38,7 @@ TEST(Program, SaysWhyItCannotStart)
     std::vector<FILE*> outputs; // they run side by side, each with data of its own
     for (const auto& [arguments, code, words] : cases)
     {
-        const std::string data = Engine::Concat(" --data ", (folder / "data").string(), outputs.size());
+        const std::string data = Engine::Concat(" --data ", Testing::Quote(folder / "data"), outputs.size());
         outputs.push_back(popen(Engine::Concat(client, data, arguments, " 2>&1").c_str(), "r"));
     }
     for (size_t i = 0; i < outputs.size(); ++i)
@@ -58,11 +58,12 @@ TEST(Program, EndsInGoodOrderWithTheDesktopThatShowsIt)
 {
     const Testing::TemporaryFolder folder;
     const std::string script = Engine::Concat(
-        "cd ", folder.GetPath().string(),
+        "cd ", Testing::Quote(folder.GetPath()),
         "; mkfifo number; Xvfb -displayfd 9 9>number 2>/dev/null & desktop=$!; ",
-        "read number <number; DISPLAY=:$number timeout 100 ", (Testing::BuildFolder() / "client").string(),
+        "read number <number; DISPLAY=:$number timeout 100 ",
+        Testing::Quote(Testing::BuildFolder() / "client"),
         " --window --size 640x360 --every 1 --picture frame.png --data data --content ",
-        Testing::SampleContent().folder.string(), " 2>&1 & client=$!; ",
+        Testing::Quote(Testing::SampleContent().folder), " 2>&1 & client=$!; ",
         "while kill -0 $client && [ ! -e frame-000002.png ]; do sleep 0.1; done; kill -9 $desktop; wait "
         "$client");
     FILE* const output = popen(script.c_str(), "r");

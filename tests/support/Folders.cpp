@@ -1,4 +1,5 @@
 #include "tests/support/Folders.h"
+#include "engine/core/Text.h"
 
 namespace Testing
 {
@@ -11,6 +12,11 @@ std::filesystem::path SourceFolder()
 std::filesystem::path BuildFolder()
 {
     return BUILD_FOLDER;
+}
+
+std::string Quote(const std::filesystem::path& path)
+{
+    return "'" + Engine::Replace(path.string(), "'", "'\\''") + "'";
 }
 
 } // namespace Testing

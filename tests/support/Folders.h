@@ -10,4 +10,7 @@ namespace Testing
 std::filesystem::path SourceFolder();
 std::filesystem::path BuildFolder();
 
+/// As one word of a shell's command, whatever letters it has.
+std::string Quote(const std::filesystem::path& path);
+
 } // namespace Testing

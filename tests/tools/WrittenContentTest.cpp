@@ -7,8 +7,7 @@
 TEST(WrittenContent, IsAsItsScriptsWriteIt)
 {
     testing::internal::CaptureStderr();
-    const std::string check = "'" + (Testing::SourceFolder() / "tools/check_content").string() + "'";
-    const int result = std::system(check.c_str());
+    const int result = std::system(Testing::Quote(Testing::SourceFolder() / "tools/check_content").c_str());
     const std::string faults = testing::internal::GetCapturedStderr();
     EXPECT_EQ(result, 0) << faults;
 }
