@@ -190,7 +190,8 @@ TEST_F(MeetingPlayers, StayInTheirBattleWhenTheirOrderIsSentAgain)
     Engine::Clock::Release();
 }
 
-/// The alliance's giant has fallen: who fought it to the end, who left, and who only looked on.
+/// The alliance's giant has fallen: who fought it to the end, who left, who was called to another fight
+/// meanwhile, and who only looked on.
 class AlliancesGiant : public MeetingPlayers
 {
 protected:
@@ -198,13 +199,24 @@ protected:
     {
         Engine::Clock::Hold(tapped);
         battles.isStepped = true;
-        for (const int player : {winner, closer, leaver, watcher})
+        players = {winner, closer, leaver, called, watcher};
+        for (const int player : players)
         {
             Ask(player, "allianceHandler.enterBossBattle", Level);
         }
         SendHero(leaver);
         Ask(leaver, "allianceHandler.leaveBossBattle");
+        SendHero(called);
         SendHero(winner);
+        Ask(winner, "allianceHandler.enterBossBattle", Level); // he was away, and sees only its end
+        Ask(leaver, "battleHandler.startTeamBattle", Duel);
+        Ask(called, "battleHandler.startTeamBattle", Duel, invited[called]["invitation"]);
+        EXPECT_THAT(GetOthers(leaver), testing::ElementsAre(called));
+        EXPECT_EQ(Json(battles.GetRoom(called)), told[called]["areaId"]);
+        Ask(called, "battleHandler.leaveRoom");
+        Ask(called, "battleHandler.leaveRoom"); // the answer was lost
+        EXPECT_EQ(battles.GetRoom(called), 0);
+        told.clear();
         while (SendHero(closer)) // again and again
         {
             Pass(20);
@@ -240,7 +252,7 @@ protected:
     std::vector<int> GetCoins()
     {
         std::vector<int> coins;
-        for (const int player : {winner, closer, leaver, watcher})
+        for (const int player : {winner, closer, called, leaver, watcher})
         {
             coins.push_back(accounts.Get(player).data["game"]["player_info"]["coin"].AsInt());
         }
@@ -251,6 +263,7 @@ protected:
     const int winner = accounts.LogIn("Ariane Win").uid;
     const int closer = accounts.LogIn("Ariane Close").uid; // ends the game right afterwards
     const int leaver = accounts.LogIn("Ariane Leave").uid;
+    const int called = accounts.LogIn("Ariane Call").uid;
     const int watcher = accounts.LogIn("Ariane Watch").uid;
     const int first = GetCoins()[0];
     const int paid = first + accounts.Read("trials.json")["40003"].At(0)["count"].AsInt();
@@ -262,11 +275,11 @@ TEST_F(AlliancesGiant, PaysWhoHasFoughtItOnceWhetherOrNotHeIsThere)
     Pass(1);
     Pass(10);
     PassTime();
-    EXPECT_THAT(GetCoins(), testing::ElementsAre(paid, paid, first, first));
+    EXPECT_THAT(GetCoins(), testing::ElementsAre(paid, paid, paid, first, first));
     EXPECT_TRUE(told.empty()); // nothing that would end another fight
     Ask(closer, "allianceHandler.enterBossBattle", Level);
     EXPECT_GT(AskForPay(closer), 0u); // he reads what it was
-    EXPECT_THAT(GetCoins(), testing::ElementsAre(paid, paid, first, first));
+    EXPECT_THAT(GetCoins(), testing::ElementsAre(paid, paid, paid, first, first));
 }
 
 TEST_F(AlliancesGiant, PaysBeforeTheServerEnds)
@@ -275,7 +288,7 @@ TEST_F(AlliancesGiant, PaysBeforeTheServerEnds)
     Pass(10);
     battles.Close();
     PassTime();
-    EXPECT_THAT(GetCoins(), testing::ElementsAre(paid, paid, first, first));
+    EXPECT_THAT(GetCoins(), testing::ElementsAre(paid, paid, paid, first, first));
 }
 
 } // namespace

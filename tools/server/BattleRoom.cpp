@@ -129,6 +129,10 @@ void BattleRoom::Leave(int uid)
     const std::lock_guard lock(mutex);
     if (std::erase_if(players, [uid](const Player& player) { return player.uid == uid; }) > 0)
     {
+        if (fight.HasFighters(uid))
+        {
+            veterans.insert(uid);
+        }
         fight.Leave(uid);
     }
 }
@@ -142,7 +146,7 @@ int BattleRoom::TakeResult(int uid)
         return 0;
     }
     player->isRewarded = player->isPaid = true;
-    return fight.HasFighters(uid) ? fight.GetWinner() : 0;
+    return fight.HasFighters(uid) || veterans.contains(uid) ? fight.GetWinner() : 0;
 }
 
 Json BattleRoom::GetRecords()

@@ -107,6 +107,7 @@ private:
     int socket = -1;
     sockaddr_in place = {};
     std::vector<Player> players;
+    std::set<int> veterans; // who had fighters before they left: some come back
     Waiting coming;
     Waiting going;
     std::minstd_rand random{7};

@@ -90,9 +90,10 @@ std::optional<Json> ServedBattles::Answer(std::string_view route, const Accounts
     {
         return Return(account);
     }
-    if (route == "connector.battleHandler.leaveRoom" || route == "connector.allianceHandler.leaveBossBattle")
+    const bool isAlliance = route == "connector.allianceHandler.leaveBossBattle";
+    if (isAlliance || route == "connector.battleHandler.leaveRoom")
     {
-        Leave(account.uid);
+        Leave(account.uid, isAlliance);
         return Reply(Json::Object());
     }
     if (route == "connector.allianceHandler.enterBossBattle")
@@ -106,12 +107,12 @@ std::optional<Json> ServedBattles::Answer(std::string_view route, const Accounts
     return std::nullopt;
 }
 
-const ServedBattles::Battle* ServedBattles::FindBattle(int uid) const
+const ServedBattles::Battle* ServedBattles::FindBattle(int uid, bool isOfAlliance) const
 {
-    const auto isIn = [uid](const Battle& battle)
+    const auto isIn = [&](const Battle& battle)
     {
         const auto players = battle.room->GetPlayers();
-        return std::ranges::find(players, uid) != players.end();
+        return battle.IsOfAlliance() == isOfAlliance && std::ranges::find(players, uid) != players.end();
     };
     const auto found = std::ranges::find_if(battles, isIn);
     return found != battles.end() ? &*found : nullptr;
@@ -120,7 +121,7 @@ const ServedBattles::Battle* ServedBattles::FindBattle(int uid) const
 int ServedBattles::GetRoom(int uid) const
 {
     const Battle* const battle = FindBattle(uid);
-    return battle != nullptr && !battle->told.IsNull() && !battle->room->IsOver() ? battle->room->GetId() : 0;
+    return battle != nullptr && !battle->room->IsOver() ? battle->room->GetId() : 0;
 }
 
 void ServedBattles::RepeatResult(int uid, bool isStillThere)
@@ -150,12 +151,12 @@ void ServedBattles::ForgetResult(int uid)
 }
 
 /// Who has lost the connection to a battle that is over, or leaves it, doesn't wait for its last picture.
-void ServedBattles::PayNow(int uid)
+void ServedBattles::PayNow(int uid, bool isOfAllianceAlone)
 {
     for (const Battle& battle : battles)
     {
-        const int winner = battle.room->TakeResult(uid);
-        if (winner != 0 && battle.told.IsNull())
+        const int winner = isOfAllianceAlone && !battle.IsOfAlliance() ? 0 : battle.room->TakeResult(uid);
+        if (winner != 0 && battle.IsOfAlliance())
         {
             PayQuietly(uid, battle.level);
         }
@@ -297,13 +298,17 @@ void ServedBattles::Forget()
     std::erase_if(battles, [](const Battle& battle) { return battle.room->IsForgotten(); });
 }
 
-void ServedBattles::Leave(int uid)
+/// Where he has fought the alliance's boss he is still paid at its fall, unless he gives that up, too.
+void ServedBattles::Leave(int uid, bool isForGood)
 {
     ForgetResult(uid);
     RepeatResult(uid, false); // of the one that he leaves: at once, or the next one would seem to be over
     for (const Battle& battle : battles)
     {
-        battle.room->Leave(uid);
+        if (isForGood || !battle.IsOfAlliance())
+        {
+            battle.room->Leave(uid);
+        }
     }
     StopWaiting(uid);
     BeginWhereAllCame(); // nobody else waits for him
@@ -366,17 +371,12 @@ void ServedBattles::LookAround()
     BeginWhereAllCame();
 }
 
-/// Who could still come: neither in a battle nor waiting for one.
+/// Who could still come: neither in a battle nor waiting for one. Whoever has fought the alliance's boss may
+/// be at home again; if he is still there, his client says no.
 std::set<int> ServedBattles::GetIdle() const
 {
     std::set<int> idle = outside.getPlayers();
-    for (const Battle& battle : battles)
-    {
-        for (const int uid : battle.room->IsOver() ? std::vector<int>() : battle.room->GetPlayers())
-        {
-            idle.erase(uid);
-        }
-    }
+    std::erase_if(idle, [this](int uid) { return GetRoom(uid) != 0; });
     for (const Gathering& gathering : gatherings)
     {
         for (const ServedFight::Team& team : gathering.teams)
@@ -492,7 +492,7 @@ Json ServedBattles::Start(const Accounts::Account& account, const Json& body)
         const auto isIts = [invitation](const Battle& battle) { return battle.room->GetId() == invitation; };
         return Reply(Json::Object({{"isTooLate", true}, {"hasBegun", std::ranges::any_of(battles, isIts)}}));
     }
-    Leave(account.uid);
+    Leave(account.uid, false);
     ServedFight::Team team = GetTeam(accounts, account);
     team.camp = kind == Kinds::Map_RPVP ? camp : 1;
     auto found = std::ranges::find_if(gatherings,
@@ -608,12 +608,12 @@ Json ServedBattles::Enter(const Accounts::Account& account, const Json& level)
     {
         return Refuse("refused_level");
     }
-    Leave(account.uid);
+    Leave(account.uid, true);
     // By then a client that is there has asked, also over a connection that it had to mend.
     const auto ended = [this](int uid, int)
     {
         constexpr double untilPay = 60;
-        outside.later(untilPay, [this, uid] { PayNow(uid); });
+        outside.later(untilPay, [this, uid] { PayNow(uid, true); }); // another fight's room still tells him
     };
     ServedFight::Team team = GetTeam(accounts, account);
     team.heroes = Json::Array();
@@ -639,8 +639,8 @@ Json ServedBattles::Enter(const Accounts::Account& account, const Json& level)
 
 Json ServedBattles::Join(const Accounts::Account& account, const Json& heroId)
 {
-    const Battle* const battle = FindBattle(account.uid);
-    const bool isThere = battle != nullptr && battle->told.IsNull() && !battle->room->IsOver();
+    const Battle* const battle = FindBattle(account.uid, true);
+    const bool isThere = battle != nullptr && !battle->room->IsOver();
     if (isThere)
     {
         ServedFight::Team team = GetTeam(accounts, account);

@@ -27,7 +27,7 @@ public:
     /// In which the player's battle still goes on; 0 for none.
     int GetRoom(int uid) const;
     /// For a battle that he has won, and need not have seen to its end.
-    void PayNow(int uid);
+    void PayNow(int uid, bool isOfAllianceAlone = false);
     /// How his last battle went, to a player who may not have heard it: he was away, or the connection has
     /// lost it.
     void RepeatResult(int uid, bool isStillThere);
@@ -48,6 +48,7 @@ private:
     {
         Json level;
         Json told; // what its players were told of it; null for an alliance's boss
+        bool IsOfAlliance() const { return told.IsNull(); }
         std::unique_ptr<BattleRoom> room;
         int opened = ServerClock::Stamp();
     };
@@ -80,13 +81,13 @@ private:
     Json MakeReplay(const Accounts::Account& account);
     Battle& Open(const Json& level, ServedFight fight, BattleRoom::Options options);
     void Tell(const Battle& battle, int uid) const;
-    void Leave(int uid);
+    void Leave(int uid, bool isForGood);
     void StopWaiting(int uid);
     std::set<int> GetAbsent() const;
     void ForgetAbsent();
     void LookAround();
     void Forget();
-    const Battle* FindBattle(int uid) const;
+    const Battle* FindBattle(int uid, bool isOfAlliance = false) const;
     std::set<int> GetIdle() const;
     static ServedFight::Team GetTeam(Accounts& accounts, const Accounts::Account& account);
     ServedFight::Team GetRival(const Accounts::Account& account, int camp) const;

@@ -118,7 +118,11 @@ end
 -- The others need not wait, and the next log-in doesn't lead back.
 function TeamBattle.LeaveRoom()
     waitsUntil, comesUntil = 0, 0
-    TavDaemon.Daemon.NetWorkConnection:Request("connector.battleHandler.leaveRoom", {}, function() end)
+    local battle = TavDaemon.Daemon.BattleManager
+    local isAlliance = battle.CurrentBattleType == types.MPVE and battle.CurrentBattleModule == modules.MPVE_ALLIANCEBOSS
+    local route = isAlliance and "allianceHandler.leaveBossBattle" or "battleHandler.leaveRoom"
+    local body = isAlliance and { missionId = TavDaemon.Daemon.BattleManagerServer.MissionId } or {}
+    TavDaemon.Daemon.NetWorkConnection:Request("connector." .. route, body, function() end)
 end
 
 local isTold = false -- how the last one went
