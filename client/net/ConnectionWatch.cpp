@@ -82,7 +82,7 @@ void ConnectionWatch::ShowLostConnection()
 {
     StopWaiting();
     const SessionClient* const client = connection.GetLink().GetClient();
-    const bool isReplaced = client != nullptr && client->IsReplaced();
+    isReplaced |= client != nullptr && client->IsReplaced();
     UIManager::ShowTipPanel(LostQuestion,
                             {Engine::ToValue(isReplaced ? "request_error_401" : "notice_lost")});
 }

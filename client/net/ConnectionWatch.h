@@ -18,6 +18,9 @@ public:
     void OnPause(bool isPaused);
 
     void ShowLostConnection();
+    /// Somebody has logged in with the player's account elsewhere: until he does so himself, no way leads
+    /// back.
+    void SetReplaced(bool isSo) { isReplaced = isSo; }
     /// Gives up what is under way.
     void RequestTimeOut();
     void StopWaiting();
@@ -29,6 +32,7 @@ private:
     void KeepAsking();
 
     NetWorkConnection& connection;
+    bool isReplaced = false;
     bool isInBackground = false;
     double backgroundStart = 0;
     double nextQuestion = 0;

@@ -42,11 +42,7 @@ namespace
 
 constexpr const char* MainScene = "MainScene";
 constexpr const char* LogIn = "log-in"; // who waits
-
-void ShowReconnectTip()
-{
-    UIManager::ShowTipPanel("ReConnectNetWorkPanel");
-}
+constexpr int Unknown = 401;            // the server's answer to whoever isn't logged in, or not any more
 
 } // namespace
 
@@ -136,6 +132,10 @@ void GameEntry::InitSessionClient(bool isAgain)
     UIManager::ShowPanelLoadingCircle(true, LogIn);
     handshakeStart = Engine::Time::UnscaledNow();
     isRelogin = isAgain;
+    if (!isAgain)
+    {
+        connection.GetWatch().SetReplaced(false);
+    }
     sceneOfEntry = AsyncLoadSceneManager::GetInstance().CurrentAsyncLoadScene;
     const bool isOpening = connection.GetLink().Open(host, port, [this] { OnHandshake(); });
     connection.GetQueue().OnConnecting();
@@ -207,11 +207,15 @@ void GameEntry::HandleEnterGameCallBack(bool ok, const Json& data)
 {
     auto& bus = NotificationCenter::GetInstance();
     auto& scripts = CoreBindLua::GetInstance();
+    if (ok || data["code"] == Json(Unknown))
+    {
+        connection.GetWatch().SetReplaced(!ok);
+    }
     if (!ok || !data.IsObject())
     {
-        if (isRelogin)
+        if (isRelogin) // or the game would stay on, with a queue that never moves
         {
-            ShowReconnectTip(); // or the game would stay on, with a queue that never moves
+            connection.GetWatch().ShowLostConnection();
         }
         else if (ok) // nobody has told the player yet
         {
@@ -266,7 +270,7 @@ void GameEntry::WaitForLoadGuideScene()
         {
             if (!ok)
             {
-                ShowReconnectTip();
+                connection.GetWatch().ShowLostConnection();
                 return;
             }
             connection.IsInGame = true;
@@ -317,7 +321,7 @@ void GameEntry::AfterEnterGame(bool isAgain)
         {
             if (!ok)
             {
-                ShowReconnectTip();
+                connection.GetWatch().ShowLostConnection();
                 return;
             }
             connection.IsInGame = true;

@@ -584,6 +584,13 @@ TEST_F(Connection, ARefusedWayBackIsNoDeadEnd)
     ASSERT_TRUE(StepUntil([] { return IsShown("ReConnectNetWorkPanel"); }));
     EXPECT_FALSE(connection->IsInGame);
     EXPECT_TRUE(IsShown("RequestErrorPanel"));
+    const auto getQuestion = []
+    { return Testing::GetWords(*UIManager::state.InstantiatedPanelDic["ReConnectNetWorkPanel"]); };
+    EXPECT_THAT(getQuestion(), HasSubstr("logged in with this account elsewhere"));
+    server.SetFaults({.isRefusing = true});
+    connection->ReConnectNetWork();
+    ASSERT_TRUE(StepUntil([] { return IsShown("ReConnectNetWorkPanel"); }));
+    EXPECT_THAT(getQuestion(), HasSubstr("elsewhere")) << "nobody has asked the server again";
 }
 
 } // namespace
