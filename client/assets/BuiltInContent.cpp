@@ -48,7 +48,7 @@ bool BuiltInContent::Open()
         return false;
     }
     Resources::Use(std::move(resources));
-    Scenes::SetSource(&Bundle::ReadScene);
+    Scenes::SetSource(&Bundle::FindScene);
     AssetSource::Set(&FindReferred);
     Shader::SetSource([](const std::string& path) { return Resources::ReadText("shaders/" + path); });
     return true;

@@ -79,14 +79,9 @@ struct SceneText
     std::string_view text;
     std::function<void()> decodeReferences;
 };
-struct SceneTexts
+std::map<std::string, SceneText>& GetScenes()
 {
-    std::mutex mutex;
-    std::map<std::string, SceneText> byName;
-};
-SceneTexts& GetScenes()
-{
-    static auto& scenes = *new SceneTexts();
+    static auto& scenes = *new std::map<std::string, SceneText>();
     return scenes;
 }
 
@@ -134,8 +129,7 @@ std::shared_ptr<Bundle> Bundle::Enter(std::shared_ptr<const BundleFile> file)
         {
             Decodings decodings;
             CollectReferences(&member, decodings);
-            const std::lock_guard lock(GetScenes().mutex);
-            GetScenes().byName[member.name] = {bundle->file, member.data, [decodings] { Decode(decodings); }};
+            GetScenes()[member.name] = {bundle->file, member.data, [decodings] { Decode(decodings); }};
         }
     }
     return bundle;
@@ -162,11 +156,10 @@ void Bundle::Unload(bool withAssets)
         }
         if (member.kind == SceneKind)
         {
-            const std::lock_guard lock(GetScenes().mutex);
-            const auto scene = GetScenes().byName.find(member.name);
-            if (scene != GetScenes().byName.end() && scene->second.file == file)
+            const auto scene = GetScenes().find(member.name);
+            if (scene != GetScenes().end() && scene->second.file == file)
             {
-                GetScenes().byName.erase(scene);
+                GetScenes().erase(scene);
             }
         }
     }
@@ -329,20 +322,18 @@ void Bundle::DropUnasked()
     }
 }
 
-std::optional<std::string> Bundle::ReadScene(const std::string& name)
+std::function<std::string()> Bundle::FindScene(const std::string& name)
 {
-    SceneText scene;
+    const auto found = GetScenes().find(name);
+    if (found == GetScenes().end())
     {
-        const std::lock_guard lock(GetScenes().mutex);
-        const auto found = GetScenes().byName.find(name);
-        if (found == GetScenes().byName.end())
-        {
-            return std::nullopt;
-        }
-        scene = found->second;
+        return nullptr;
     }
-    scene.decodeReferences();
-    return std::string(scene.text);
+    return [scene = found->second]
+    {
+        scene.decodeReferences();
+        return std::string(scene.text);
+    };
 }
 
 } // namespace Engine

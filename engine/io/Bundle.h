@@ -58,8 +58,9 @@ public:
 
     /// From whichever loaded bundle has it.
     static std::shared_ptr<Asset> Find(std::string_view name);
-    /// The text of a scene in a loaded bundle, from any thread; decodes on the way what the scene refers to.
-    static std::optional<std::string> ReadScene(const std::string& name);
+    /// What reads the text of a scene in a loaded bundle, on any thread and also once that is unloaded; null
+    /// when there is none. It decodes on the way what the scene refers to.
+    static std::function<std::string()> FindScene(const std::string& name);
     /// Forgets what was decoded ahead and not asked for since: the pictures of a screen's other pages.
     /// Whoever asks later waits for it.
     static void DropUnasked();

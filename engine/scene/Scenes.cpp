@@ -37,11 +37,15 @@ Scenes::Source& GetSource()
     return source;
 }
 
-std::optional<Json> Read(const Scenes::Source& source, const std::string& name)
+Scenes::Reader Find(const std::string& name)
 {
-    const auto text = source ? source(name) : std::nullopt;
+    return GetSource() ? GetSource()(name) : nullptr;
+}
+
+std::optional<Json> Read(const Scenes::Reader& read, const std::string& name)
+{
     std::string reason = "there is no such scene";
-    const auto tree = text ? Json::Parse(*text, &reason) : std::nullopt;
+    const auto tree = read ? Json::Parse(read(), &reason) : std::nullopt;
     if (!tree || !(*tree)["nodes"].IsArray())
     {
         Log::Error(Concat("scene ", name, ": ", tree ? "it has no nodes" : reason));
@@ -66,7 +70,7 @@ std::shared_ptr<AsyncOperation> Scenes::LoadAsync(std::string_view name)
 {
     const auto change =
         std::make_shared<Change>(Change{std::string(name), std::make_shared<AsyncOperation>(), std::nullopt});
-    Background::Run([change, source = GetSource()] { change->tree = Read(source, change->name); },
+    Background::Run([change, read = Find(change->name)] { change->tree = Read(read, change->name); },
                     [change]
                     {
                         if (change->tree)
@@ -120,7 +124,7 @@ void Scenes::Apply()
         state.changes.erase(next);
         if (change->operation == nullptr)
         {
-            change->tree = Read(GetSource(), change->name);
+            change->tree = Read(Find(change->name), change->name);
             if (!change->tree)
             {
                 continue;

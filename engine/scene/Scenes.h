@@ -24,8 +24,10 @@ public:
     /// After the new scene's objects were created and enabled, before any of them has started.
     static Event<const std::string&>& Loaded();
 
-    /// Where scene texts come from: by name, null when there is none. Called off the main thread.
-    using Source = std::function<std::optional<std::string>(const std::string& name)>;
+    /// Where scene texts come from: what reads the one of that name, null when there is none. It runs off the
+    /// main thread, and by then the scene's bundle may be gone.
+    using Reader = std::function<std::string()>;
+    using Source = std::function<Reader(const std::string& name)>;
     static void SetSource(Source source);
 
 private:

@@ -123,8 +123,11 @@ TEST_F(Bundles, UnloadingKeepsTheAssetsOrEndsThem)
     EXPECT_FALSE(isInMemory());
     const auto templates = Bundle::Load(folder / "templates");
     const std::weak_ptr<Asset> circle = templates->LoadAsset("a.prefab");
+    const auto readScene = Bundle::FindScene("Level");
     templates->Unload(true);
     EXPECT_TRUE(circle.expired());
+    EXPECT_NE(readScene(), "") << "it was being read";
+    EXPECT_FALSE(Bundle::FindScene("Level"));
 }
 
 TEST_F(Bundles, LoadOffTheMainThread)
@@ -149,7 +152,7 @@ TEST_F(Bundles, LoadOffTheMainThread)
     EXPECT_TRUE(templates->GetBundle()->LoadAssetAsync("a.prefab")->IsDone()); // at once
     EXPECT_EQ(templates->GetBundle()->LoadAssetAsync("none")->GetAsset(), nullptr);
 
-    Scenes::SetSource(&Bundle::ReadScene);
+    Scenes::SetSource(&Bundle::FindScene);
     Scenes::LoadAsync("Level");
     Step(2);
     EXPECT_EQ(Node::Find("s")->Get<Speaker>()->text->GetText(), "hello");
@@ -159,9 +162,9 @@ TEST_F(Bundles, WhatWasDecodedAheadForNobodyComesWhenItIsAskedFor)
 {
     const auto texts = Bundle::Load(folder / "texts");
     const auto templates = Bundle::Load(folder / "templates");
-    EXPECT_TRUE(Bundle::ReadScene("Level")); // with its text
+    EXPECT_NE(Bundle::FindScene("Level")(), ""); // with its text
     Bundle::DropUnasked();
-    EXPECT_TRUE(Bundle::ReadScene("Level"));
+    EXPECT_NE(Bundle::FindScene("Level")(), "");
     EXPECT_TRUE(texts->LoadAsset("texts/Hello.txt"));
     Bundle::DropUnasked();
     EXPECT_TRUE(templates->LoadAsset("a.prefab"));
@@ -170,7 +173,7 @@ TEST_F(Bundles, WhatWasDecodedAheadForNobodyComesWhenItIsAskedFor)
                                                      {"Post", ".scene", {"a.parcel"}, "{}"}};
     ASSERT_TRUE(Files::Write(folder / "post", BundleFile::Build(members)));
     const auto post = Bundle::Load(folder / "post");
-    EXPECT_TRUE(Bundle::ReadScene("Post"));
+    EXPECT_NE(Bundle::FindScene("Post")(), "");
     EXPECT_EQ(Parcel::read.use_count(), 2);
     Bundle::DropUnasked();
     EXPECT_EQ(Parcel::read.use_count(), 1) << "it keeps memory for nobody";

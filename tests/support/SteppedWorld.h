@@ -30,7 +30,8 @@ protected:
             [this](const std::string& name)
             {
                 const auto found = scenes.find(name);
-                return found == scenes.end() ? std::nullopt : std::optional(found->second);
+                return found == scenes.end() ? Engine::Scenes::Reader()
+                                             : [text = found->second] { return text; };
             });
         notice = Engine::Log::OnLine(
             [this](const Engine::Log::Line& line)

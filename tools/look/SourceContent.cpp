@@ -27,7 +27,12 @@ SourceContent::SourceContent(std::filesystem::path source) : folder(std::move(so
             return asset;
         });
     Shader::SetSource([this](const std::string& path) { return Read("shaders/" + path); });
-    Scenes::SetSource([this](const std::string& name) { return Read("scenes/" + name + ".json"); });
+    Scenes::SetSource(
+        [this](const std::string& name) -> Scenes::Reader
+        {
+            const auto text = Read("scenes/" + name + ".json");
+            return text ? [text] { return *text; } : Scenes::Reader();
+        });
 }
 
 SourceContent::~SourceContent()
