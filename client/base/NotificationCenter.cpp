@@ -2,6 +2,7 @@
 #include "client/base/ScriptEvents.h"
 #include "client/base/TavEventArgs.h"
 #include "engine/core/Describe.h"
+#include "engine/core/Guard.h"
 #include "engine/core/Text.h"
 
 namespace TavNotification
@@ -71,6 +72,17 @@ void NotificationCenter::Announce(std::string_view name, TavEventArgs* arguments
     {
         found->second.CallEach(found->first.data(), nullptr, arguments);
     }
+}
+
+void NotificationCenter::Announce(int eventID, const Engine::Value& arguments)
+{
+    Engine::Guard(Engine::Concat("script event ", eventID),
+                  [&] { PostNotificationToLUA(eventID, arguments); });
+}
+
+void NotificationCenter::AnnounceChange(int eventID, const Engine::Json& param)
+{
+    Engine::Guard(Engine::Concat("data event ", eventID), [&] { PostIGBEvents(eventID, param); });
 }
 
 void NotificationCenter::PostNotificationToLUA(int eventID, const Engine::Value& arguments)

@@ -40,10 +40,14 @@ public:
     void PostNotification(std::string_view name, Engine::Object* sender = nullptr,
                           TavEventArgs* arguments = nullptr);
 
-    /// The same for what happens in a fight, which no handler may stop: an error is logged, and the others
-    /// hear it.
+    // The same for what the client goes on after, such as a fight or the way into the game. No handler may
+    // stop that: an error is logged, and the others hear it.
     void Announce(std::string_view name) { Announce(name, nullptr); }
     void Announce(std::string_view name, TavEventArgs& arguments) { Announce(name, &arguments); }
+    /// To the scripts, like PostNotificationToLUA().
+    void Announce(int eventID, const Engine::Value& arguments = {});
+    /// Like PostIGBEvents().
+    void AnnounceChange(int eventID, const Engine::Json& param = {});
 
     /// To the scripts, or nowhere while they do not run. `arguments` is made with Array().
     void PostNotificationToLUA(int eventID, const Engine::Value& arguments = {});

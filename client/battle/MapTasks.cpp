@@ -38,7 +38,7 @@ void Tell(Client::CoreBindLua::Function Client::CoreBindLua::*function)
     auto& scripts = Client::CoreBindLua::GetInstance();
     if (scripts.IsReady())
     {
-        (scripts.*function)();
+        (scripts.*function).Try();
     }
 }
 

@@ -131,9 +131,8 @@ void ResultSender::CountAttacks(const Json& data) const
 void ResultSender::PostMissionComplete() const
 {
     using TavNotification::NotificationCenter;
-    NotificationCenter::GetInstance().PostNotificationToLUA(
-        TavNotification::Events::LUA_EVENT_MISSION_COMPLETE,
-        NotificationCenter::Array(battle.GetLevel().ItemID));
+    NotificationCenter::GetInstance().Announce(TavNotification::Events::LUA_EVENT_MISSION_COMPLETE,
+                                               NotificationCenter::Array(battle.GetLevel().ItemID));
 }
 
 Json ResultSender::MergeMission(const Json& data)

@@ -56,7 +56,7 @@ void ClientBattleManager::OnActorDead()
     auto& scripts = Client::CoreBindLua::GetInstance();
     if (scripts.IsReady())
     {
-        scripts.TeachPlayAgain();
+        scripts.TeachPlayAgain.Try();
     }
 }
 

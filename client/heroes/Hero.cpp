@@ -105,7 +105,7 @@ void Hero::PostEvent(int event) const
 {
     if (isMyHero)
     {
-        TavNotification::NotificationCenter::GetInstance().PostIGBEvents(event, CharacterItem->ItemID);
+        TavNotification::NotificationCenter::GetInstance().AnnounceChange(event, CharacterItem->ItemID);
     }
 }
 

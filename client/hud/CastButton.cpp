@@ -78,7 +78,7 @@ void CastButton::Post(std::string_view event) const
 {
     Arguments arguments;
     arguments.Set(EventKeys::SkillId, SkillId).Set(EventKeys::ActorId, actorId);
-    NotificationCenter::GetInstance().PostNotification(event, nullptr, &arguments);
+    NotificationCenter::GetInstance().Announce(event, arguments);
 }
 
 float CastButton::GetCoolDownShare() const

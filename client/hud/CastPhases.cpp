@@ -71,8 +71,8 @@ void CastPhases::PostOperationHint(bool isStart) const
         TavNotification::TavEventArgs arguments;
         arguments.Set(TavNotification::EventKeys::Strategy, item->OperationHint)
             .Set(TavNotification::EventKeys::IsHintStart, isStart);
-        TavNotification::NotificationCenter::GetInstance().PostNotification(
-            TavNotification::Events::SKILLBUTTON_OPERATE_HINT, nullptr, &arguments);
+        TavNotification::NotificationCenter::GetInstance().Announce(
+            TavNotification::Events::SKILLBUTTON_OPERATE_HINT, arguments);
     }
 }
 

@@ -187,7 +187,7 @@ void SkillBar::Show()
     auto& scripts = CoreBindLua::GetInstance();
     if (panel.IsInGuide() && scripts.IsInFirstBattleGuide())
     {
-        scripts.IntoFirstBattleGuideModeFunc(Engine::Ref(&panel));
+        scripts.IntoFirstBattleGuideModeFunc.Try(Engine::Ref(&panel));
     }
 }
 
@@ -195,7 +195,7 @@ void SkillBar::Hide()
 {
     if (std::exchange(isShown, false))
     {
-        TavNotification::NotificationCenter::GetInstance().PostNotification(
+        TavNotification::NotificationCenter::GetInstance().Announce(
             TavNotification::Events::HIDE_SKILL_BUTTON);
         HudEffects::Hide(*panel.SkillContainer);
         HudEffects::Hide(*panel.PlayerSkillBarContainer);

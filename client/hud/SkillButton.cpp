@@ -217,11 +217,11 @@ void SkillButton::OnClick()
     const auto& local = Services::clientBattleManager;
     if (BattleTerms::Of(GetBattle()).IsTaught() && local && local->IsInTeachGuide)
     {
-        scripts.TeacherBattleToGuideModeFunc();
+        scripts.TeacherBattleToGuideModeFunc.Try();
     }
     else if (isInGuide && scripts.IsInFirstBattleGuide())
     {
-        scripts.IntoFirstBattleGuideModeFunc();
+        scripts.IntoFirstBattleGuideModeFunc.Try();
     }
     const bool isUsable = status == SkillStatus::Ready || status == SkillStatus::InTrigger;
     if (isUsable && CanClick && GetSkill() != nullptr && Owner && !HudTime::IsPatrolling())

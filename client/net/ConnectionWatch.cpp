@@ -54,13 +54,13 @@ void ConnectionWatch::OnPause(bool isPaused)
     if (isPaused)
     {
         backgroundStart = Engine::Time::Real();
-        bus.PostNotification(Events::GAME_ENTER_BACKGROUND);
+        bus.Announce(Events::GAME_ENTER_BACKGROUND);
         link.Watch(false); // what ends there is mended on the way back
         return;
     }
     connection.GameInBackendDuration = static_cast<float>(Engine::Time::Real() - backgroundStart);
-    bus.PostNotification(Events::GAME_ENTER_FOREGROUND);
-    bus.PostNotificationToLUA(Events::LUA_EVENT_GAME_ENTER_FOREGROUND, NotificationCenter::Array());
+    bus.Announce(Events::GAME_ENTER_FOREGROUND);
+    bus.Announce(Events::LUA_EVENT_GAME_ENTER_FOREGROUND, NotificationCenter::Array());
     link.Watch(true);
     if (link.IsConnected())
     {

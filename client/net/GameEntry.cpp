@@ -226,14 +226,14 @@ void GameEntry::HandleEnterGameCallBack(bool ok, const Json& data)
     if (isRelogin)
     {
         DataCenterManager::GetInstance().UpdateGameData(data);
-        bus.PostNotificationToLUA(Events::LUA_EVENT_REENTER_GAME);
+        bus.Announce(Events::LUA_EVENT_REENTER_GAME);
         AfterEnterGame(true);
     }
     else
     {
         DataCenterManager::GetInstance().InitGameData(data);
-        bus.PostNotificationToLUA(Events::LUA_EVENT_ENTER_GAME);
-        scripts.InitGuideFunc();
+        bus.Announce(Events::LUA_EVENT_ENTER_GAME);
+        scripts.InitGuideFunc.Try();
         if (scripts.IsInFirstBattleGuide())
         {
             WaitForLoadGuideScene();
@@ -274,7 +274,11 @@ void GameEntry::WaitForLoadGuideScene()
                 return;
             }
             connection.IsInGame = true;
-            CoreBindLua::GetInstance().StartFirstBattleGuideFunc();
+            if (!CoreBindLua::GetInstance().StartFirstBattleGuideFunc.Try() &&
+                ConnectionWatch::IsOnLoginScene())
+            {
+                AsyncLoadSceneManager::GetInstance().AsyncLoadScene(MainScene); // he would stay there
+            }
         });
     connection.GetQueue().DoRequestJob({"connector.playerHandler.afterEnterGame", {}, answered}, false);
 }
@@ -334,7 +338,7 @@ void GameEntry::AfterEnterGame(bool isAgain)
         });
     connection.GetQueue().DoRequestJob({"connector.playerHandler.afterEnterGame", {}, answered}, false);
     TavRender::LumoMaterialConsole::LoadAssets();
-    CoreBindLua::GetInstance().OnLocalNotificationInit();
+    CoreBindLua::GetInstance().LocalNotificationInit.Try(0);
 }
 
 } // namespace Client

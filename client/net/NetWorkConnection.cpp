@@ -114,8 +114,8 @@ void NetWorkConnection::LogoutGame()
         auto& bus = NotificationCenter::GetInstance();
         ABManager::ResetBattleResourceUnloadState();
         UIManager::state.DropRequests(); // they would miss the account
-        bus.PostNotification(Events::LOG_OUT_GAME);
-        bus.PostNotificationToLUA(Events::LUA_EVENT_LOGOUT_GAME, NotificationCenter::Array());
+        bus.Announce(Events::LOG_OUT_GAME);
+        bus.Announce(Events::LUA_EVENT_LOGOUT_GAME, NotificationCenter::Array());
         TavDaemon::AsyncLoadSceneManager::GetInstance().AsyncLoadScene("LoginScene");
     }
     entry->Close();

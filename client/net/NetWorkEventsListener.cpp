@@ -71,7 +71,7 @@ void Append(std::string_view path, const Json& item)
 
 template <class... Items> void Post(int event, const Items&... items)
 {
-    NotificationCenter::GetInstance().PostNotificationToLUA(event, NotificationCenter::Array(items...));
+    NotificationCenter::GetInstance().Announce(event, NotificationCenter::Array(items...));
 }
 
 /// Some come as numbers, some as texts.
@@ -200,7 +200,7 @@ void OnRoomInfoChange(const Json& message)
 {
     TavNotification::TavEventArgs arguments;
     arguments.Set(TavNotification::EventKeys::Players, message["players"]);
-    NotificationCenter::GetInstance().PostNotification(Events::ROOM_INFO_CHANGE, nullptr, &arguments);
+    NotificationCenter::GetInstance().Announce(Events::ROOM_INFO_CHANGE, arguments);
 }
 
 void OnPrivateChat(const Json& message)

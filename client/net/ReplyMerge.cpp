@@ -35,8 +35,8 @@ void MergePlayerInfo(const Json& info)
 {
     DataCenterManager::GetInstance().UpdatePlayerInfo(info);
     auto& bus = NotificationCenter::GetInstance();
-    bus.PostNotification(Events::REFRESH_HEADER_ASSETS);
-    bus.PostNotificationToLUA(Events::LUA_EVENT_PLAYER_INFO_CHANGE, NotificationCenter::Array(info));
+    bus.Announce(Events::REFRESH_HEADER_ASSETS);
+    bus.Announce(Events::LUA_EVENT_PLAYER_INFO_CHANGE, NotificationCenter::Array(info));
 }
 
 void MergeHeroes(const Json& heroes)

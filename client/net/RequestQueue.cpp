@@ -35,7 +35,10 @@ struct HeldDataEvents
     HeldDataEvents() { NotificationCenter::GetInstance().IsIGBBlocking = true; }
     ~HeldDataEvents()
     {
-        Engine::Guard("data events", [] { NotificationCenter::GetInstance().CheckIGBEventsQueue(); });
+        const auto deliver = [] { NotificationCenter::GetInstance().CheckIGBEventsQueue(); };
+        while (!Engine::Guard("data events", deliver)) // one that fails doesn't keep back the others
+        {
+        }
     }
 };
 

@@ -83,8 +83,8 @@ void TimingActionManager::CheckHour(int64_t now)
     }
     if (isNew)
     {
-        NotificationCenter::GetInstance().PostNotificationToLUA(Events::LUA_EVENT_HOURLY_AlARM,
-                                                                NotificationCenter::Array());
+        NotificationCenter::GetInstance().Announce(Events::LUA_EVENT_HOURLY_AlARM,
+                                                   NotificationCenter::Array());
     }
 }
 
@@ -94,7 +94,7 @@ void TimingActionManager::CheckEnergy(int64_t now)
     if (since.IsNumber() && static_cast<double>(now) - since.AsNumber() >=
                                 TavAux::GlobalSetting::GetIntByName("energyRegenerationRate"))
     {
-        NotificationCenter::GetInstance().PostNotification(Events::REFRESH_PLAYER_ENERGY);
+        NotificationCenter::GetInstance().Announce(Events::REFRESH_PLAYER_ENERGY);
     }
 }
 

@@ -88,7 +88,7 @@ void DataCenterManager::UpdateUserDataByKey(std::string_view key, Json data)
 
     if (const auto event = igbEvents.find(std::string(key)); event != igbEvents.end())
     {
-        NotificationCenter::GetInstance().PostIGBEvents(event->second);
+        NotificationCenter::GetInstance().AnnounceChange(event->second);
     }
 }
 
@@ -157,7 +157,7 @@ void DataCenterManager::UpdateGameData(const Json& data)
     Engine::GuardOutside("the server's settings of the picture", [this] { OverrideGFXConfig(); });
     if (CoreBindLua::GetInstance().IsLuaStartupSuccess)
     {
-        CoreBindLua::GetInstance().OnInitLocalSettings();
+        CoreBindLua::GetInstance().InitLocalSettings.Try();
     }
 }
 
@@ -220,12 +220,11 @@ void DataCenterManager::UpdatePlayerInfo(const Json& info)
         if (name == "level" && !old.IsNull() && IntOf(value) > IntOf(old))
         {
             IsPlayerLevelUp = true;
-            bus.PostNotificationToLUA(Events::LUA_EVENT_LEVEL_UP,
-                                      NotificationCenter::Array(IntOf(old), IntOf(value)));
+            bus.Announce(Events::LUA_EVENT_LEVEL_UP, NotificationCenter::Array(IntOf(old), IntOf(value)));
         }
         if (name == "coin")
         {
-            bus.PostIGBEvents(Events::IGB_EVENT_PLAYER_COIN);
+            bus.AnnounceChange(Events::IGB_EVENT_PLAYER_COIN);
         }
     }
 }
@@ -244,7 +243,7 @@ void DataCenterManager::UpdateInventory(const Json& list)
                                                                                      item["count"].AsInt());
                              });
     }
-    NotificationCenter::GetInstance().PostIGBEvents(Events::IGB_EVENT_GET_INVENTORY_ITEM, list);
+    NotificationCenter::GetInstance().AnnounceChange(Events::IGB_EVENT_GET_INVENTORY_ITEM, list);
 }
 
 void DataCenterManager::InitUserHeros(const Json& list)
@@ -338,7 +337,7 @@ void DataCenterManager::UpdateTask(const Json& update)
         UpdateUserDataByKey("user_task&&" + id, task);
     }
     UpdateUserDataByKey("user_task", tasks);
-    NotificationCenter::GetInstance().PostNotificationToLUA(Events::LUA_EVENT_REFRESH_TASK);
+    NotificationCenter::GetInstance().Announce(Events::LUA_EVENT_REFRESH_TASK);
 }
 
 void DataCenterManager::UpdateAlliance(const Json& update)
@@ -419,7 +418,7 @@ void DataCenterManager::ConfigIGBEvents()
             Engine::Log::Error(Engine::Concat("igb_events: event ", id, " names \"", path, "\" once more"));
             continue;
         }
-        NotificationCenter::GetInstance().PostIGBEvents(id);
+        NotificationCenter::GetInstance().AnnounceChange(id);
     }
 }
 

@@ -5,6 +5,7 @@
 #include "client/scenes/AsyncLoadSceneManager.h"
 #include "client/script/CoreBindLua.h"
 #include "engine/core/Describe.h"
+#include "engine/core/Guard.h"
 #include "engine/core/Rounding.h"
 
 namespace TavDaemon
@@ -19,7 +20,7 @@ constexpr const char* Home = "MainScene";
 
 void AsyncLoadLevel::OnStarted()
 {
-    Client::CoreBindLua::GetInstance().LuaGC();
+    Engine::Guard("LuaGC", [] { Client::CoreBindLua::GetInstance().LuaGC(); }); // the scene has to come
     StartRoutine(Load(AsyncLoadSceneManager::GetInstance().CurrentAsyncLoadScene));
 }
 

@@ -154,7 +154,7 @@ void AsyncLoadSceneManager::OnFrame()
 Engine::Routine AsyncLoadSceneManager::Complete()
 {
     co_await Engine::NextFrame();
-    NotificationCenter::GetInstance().PostNotification(Events::CLOSE_LOADING_PANEL);
+    NotificationCenter::GetInstance().Announce(Events::CLOSE_LOADING_PANEL);
     Engine::Device::GiveBackMemory();
     switch (Client::BattleTerms::Get().type)
     {

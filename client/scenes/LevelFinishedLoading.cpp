@@ -201,8 +201,8 @@ void LevelFinishedLoading::ShowUIPanelAfterBattle()
         AsyncLoadSceneManager::GetInstance().EndingSceneLoaded();
         IsShowMainScenePanel = true;
     }
-    NotificationCenter::GetInstance().PostNotificationToLUA(Events::LUA_EVENT_AFTER_BATTLE_TO_MAINSCENE,
-                                                            NotificationCenter::Array());
+    NotificationCenter::GetInstance().Announce(Events::LUA_EVENT_AFTER_BATTLE_TO_MAINSCENE,
+                                               NotificationCenter::Array());
 }
 
 void LevelFinishedLoading::EndPanelWait()

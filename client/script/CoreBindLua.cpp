@@ -183,6 +183,13 @@ void CoreBindLua::LuaGC()
     }
 }
 
+bool CoreBindLua::Ask(const Function& function, bool otherwise)
+{
+    bool answer = otherwise;
+    Engine::Guard("the guide", [&] { answer = function.Ask(); });
+    return answer;
+}
+
 CoreBindLua::Function CoreBindLua::Find(const std::string& name)
 {
     return state ? state->Find(name) : Function(name);
@@ -209,10 +216,15 @@ DESCRIBE(Client::CoreBindLua, Engine::Object)
     Method("ReloadLuaFile", &Self::ReloadLuaFile);
     Method("IsLuaFileExist", &Self::IsLuaFileExist);
     Method("LuaGC", &Self::LuaGC);
-    Method("IsInGuide", &Self::IsInGuide);
-    Method("IsInConstraintGuide", &Self::IsInConstraintGuide);
-    Method("IsInFirstBattleGuide", &Self::IsInFirstBattleGuide);
-    Method("CheckEndBattleGuide", &Self::CheckEndBattleGuide);
+    // A script hears of their errors.
+    Method(
+        "IsInGuide", +[](Self& self) { return self.IsInGuideFunc.Ask(); });
+    Method(
+        "IsInConstraintGuide", +[](Self& self) { return self.IsInConstraintGuideFunc.Ask(); });
+    Method(
+        "IsInFirstBattleGuide", +[](Self& self) { return self.IsInFirstBattleGuideFunc.Ask(); });
+    Method(
+        "CheckEndBattleGuide", +[](Self& self) { return self.CheckEndBattleGuideFunc.Ask(); });
     Method("OnLocalNotificationInit", &Self::OnLocalNotificationInit);
     Method("OnInitLocalSettings", &Self::OnInitLocalSettings);
     Field("IsLuaStartupSuccess", &Self::IsLuaStartupSuccess);

@@ -35,10 +35,11 @@ public:
     void OpenLuaLooper();
 
     void LuaGC();
-    bool IsInGuide() { return IsInGuideFunc.Ask(); }
-    bool IsInConstraintGuide() { return IsInConstraintGuideFunc.Ask(); }
-    bool IsInFirstBattleGuide() { return IsInFirstBattleGuideFunc.Ask(); }
-    bool CheckEndBattleGuide() { return CheckEndBattleGuideFunc.Ask(); }
+    // The client's own questions. A guide that fails leads nobody, and holds nothing back.
+    bool IsInGuide() { return Ask(IsInGuideFunc, false); }
+    bool IsInConstraintGuide() { return Ask(IsInConstraintGuideFunc, false); }
+    bool IsInFirstBattleGuide() { return Ask(IsInFirstBattleGuideFunc, false); }
+    bool CheckEndBattleGuide() { return Ask(CheckEndBattleGuideFunc, true); }
     void OnLocalNotificationInit() { LocalNotificationInit(0); }
     void OnInitLocalSettings() { InitLocalSettings(); }
     /// A function that is looked up at each call.
@@ -63,6 +64,7 @@ public:
 
 private:
     CoreBindLua() = default;
+    static bool Ask(const Function& function, bool otherwise);
     void CreateState();
     void RequireGuide();
     void FetchEntryFunctions();

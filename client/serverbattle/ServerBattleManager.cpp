@@ -117,7 +117,7 @@ void ServerBattleManager::HandleMessage(int action, const Json& message)
 {
     using Action = ServerBattleUDPClient::BattleAction;
     const auto tell = [&message](int event)
-    { NotificationCenter::GetInstance().PostNotificationToLUA(event, NotificationCenter::Array(message)); };
+    { NotificationCenter::GetInstance().Announce(event, NotificationCenter::Array(message)); };
     switch (static_cast<Action>(action))
     {
     case Action::StartupConnect:

@@ -198,7 +198,7 @@ void ServerBattleManager::ReadyToMPVEBattle()
     {
         battle->ActorsStartLanding(GetEnemies(), {}, false);
     }
-    TavNotification::NotificationCenter::GetInstance().PostNotificationToLUA(
+    TavNotification::NotificationCenter::GetInstance().Announce(
         TavNotification::Events::LUA_EVENT_CLOSE_LOADINGPANEL, TavNotification::NotificationCenter::Array());
     BattleMainUI::current = dynamic_cast<BattleMainUI*>(UIManager::GetUI(PanelName::BattleMainUI));
     if (BattleMainUI* ui = BattleMainUI::current.Get())

@@ -172,7 +172,7 @@ void Daemon::OnStarted()
 
 void Daemon::OnApplicationQuit()
 {
-    NotificationCenter::GetInstance().PostNotification(Events::APPLICATION_QUIT);
+    NotificationCenter::GetInstance().Announce(Events::APPLICATION_QUIT);
 }
 
 } // namespace TavDaemon

@@ -40,7 +40,7 @@ void ClientRepair::Run()
     DoOnMainThread::ClearThread();
     CoreBindLua::GetInstance().DisposetLuaState();
     CoreBindLua::GetInstance().NeedDisposeLuaState = true;
-    TavNotification::NotificationCenter::GetInstance().PostNotification(TavNotification::Events::FIX_CLIENT);
+    TavNotification::NotificationCenter::GetInstance().Announce(TavNotification::Events::FIX_CLIENT);
     UIManager::WithdrawQuestions(); // whoever tries again would do so beside the new start
     UIManager::ClearCameraUI(false);
     LocalStart::Clear();

@@ -221,7 +221,7 @@ void UpdateManager::ConfigClientResVersion()
     const auto stored = Files::Read(localAssetBundleDiretory / ABUtility::CLIENT_ASSET_VERSION);
     ContentVersion::Resources =
         Engine::ParseInt(Engine::Trim(stored.value_or(""))).value_or(ClientBuildingConfigs::Resourceversion);
-    NotificationCenter::GetInstance().PostNotification(Events::RESOURCE_VERSION_CHANGED);
+    NotificationCenter::GetInstance().Announce(Events::RESOURCE_VERSION_CHANGED);
 }
 
 bool UpdateManager::SetClientAssetVersion(int versionNumber)
@@ -234,7 +234,7 @@ bool UpdateManager::SetClientAssetVersion(int versionNumber)
         return false;
     }
     ContentVersion::Resources = versionNumber;
-    NotificationCenter::GetInstance().PostNotification(Events::RESOURCE_VERSION_CHANGED);
+    NotificationCenter::GetInstance().Announce(Events::RESOURCE_VERSION_CHANGED);
     return true;
 }
 

@@ -1,6 +1,7 @@
 #pragma once
 
 #include "engine/core/Convert.h"
+#include "engine/core/Guard.h"
 
 namespace Engine
 {
@@ -23,6 +24,11 @@ public:
     {
         const std::array<Value, sizeof...(Arguments)> values{ToValue(arguments)...};
         Invoke(values);
+    }
+    /// For callers that go on whatever fails there: that is logged, and the answer is false.
+    template <class... Arguments> bool Try(const Arguments&... arguments) const
+    {
+        return Guard(name, [&] { (*this)(arguments...); });
     }
     /// Its first result; false, with a line in the log, when that is no truth value.
     template <class... Arguments> bool Ask(const Arguments&... arguments) const

@@ -309,8 +309,8 @@ void EndBubble(SingleBuff& buff, Row, int, AppliedRow&)
 void ShowViolence(SingleBuff& buff, Row, int, AppliedRow&)
 {
     buff.Carrier->Tell(News::Violent{});
-    NotificationCenter::GetInstance().PostNotificationToLUA(Events::LUA_EVENT_REFRESH_BOSS_VIOLENT,
-                                                            NotificationCenter::Array());
+    NotificationCenter::GetInstance().Announce(Events::LUA_EVENT_REFRESH_BOSS_VIOLENT,
+                                               NotificationCenter::Array());
 }
 
 // The skills.

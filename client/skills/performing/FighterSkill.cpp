@@ -139,7 +139,7 @@ void FighterSkill::SetToCDState(bool isInitCD)
         }
         if (!skill.Item->TriggerGuide.empty())
         {
-            CoreBindLua::GetInstance().TriggerGuideBySkillFunc(skill.Item->TriggerGuide);
+            CoreBindLua::GetInstance().TriggerGuideBySkillFunc.Try(skill.Item->TriggerGuide);
         }
     }
     ConfigCDTime(isInitCD);

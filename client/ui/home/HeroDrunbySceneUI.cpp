@@ -230,8 +230,8 @@ Engine::Routine HeroDrunbySceneUI::PlayEffect()
     co_await Engine::WaitSeconds(GetAnimationClipLength() + rest);
     Replay(TweenTransform.Get());
     Replay(StageTweenPos.Get());
-    NotificationCenter::GetInstance().PostNotificationToLUA(Events::LUA_EVENT_HERO_DRUNBY_ANIMATION,
-                                                            NotificationCenter::Array());
+    NotificationCenter::GetInstance().Announce(Events::LUA_EVENT_HERO_DRUNBY_ANIMATION,
+                                               NotificationCenter::Array());
     co_await Engine::WaitSeconds(TweenTransform ? TweenTransform->delay + TweenTransform->duration : 0);
     OnFinish();
 }

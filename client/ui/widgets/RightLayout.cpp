@@ -48,8 +48,8 @@ void RightLayout::ShowBattery()
 
 void RightLayout::OnEnabled()
 {
-    NotificationCenter::GetInstance().PostNotificationToLUA(Events::LUA_EVENT_IGB_INIT,
-                                                            NotificationCenter::Array(IGBId, RedPoint.Get()));
+    NotificationCenter::GetInstance().Announce(Events::LUA_EVENT_IGB_INIT,
+                                               NotificationCenter::Array(IGBId, RedPoint.Get()));
 }
 
 void RightLayout::OnStarted()
@@ -72,8 +72,8 @@ void RightLayout::OnFrame()
 
 void RightLayout::OnDestroyed()
 {
-    NotificationCenter::GetInstance().PostNotificationToLUA(Events::LUA_EVENT_IGB_UNLOAD,
-                                                            NotificationCenter::Array(IGBId));
+    NotificationCenter::GetInstance().Announce(Events::LUA_EVENT_IGB_UNLOAD,
+                                               NotificationCenter::Array(IGBId));
 }
 
 void RightLayout::OnChat()
@@ -84,8 +84,8 @@ void RightLayout::OnChat()
 void RightLayout::OnMain()
 {
     UIManager::CloseUIPanel(true, false);
-    NotificationCenter::GetInstance().PostNotificationToLUA(Events::LUA_EVENT_ONCLICK_HERDER_MAIN,
-                                                            NotificationCenter::Array());
+    NotificationCenter::GetInstance().Announce(Events::LUA_EVENT_ONCLICK_HERDER_MAIN,
+                                               NotificationCenter::Array());
 }
 
 } // namespace Client

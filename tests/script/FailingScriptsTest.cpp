@@ -1,0 +1,69 @@
+#include "client/base/NotificationCenter.h"
+#include "client/net/NetWorkConnection.h"
+#include "engine/core/Class.h"
+#include "engine/core/Text.h"
+#include "tests/battle/LevelSession.h"
+
+namespace
+{
+
+/// What makers of scripts get wrong costs them what the script does, and not the game.
+class FailingScripts : public Testing::LevelSession
+{
+protected:
+    /// Each event that the client tells of has somebody who fails when he hears it.
+    static void FailAtEachEvent()
+    {
+        Run("function fail() error('a mistake') end");
+        for (const auto& [name, handlers] : TavNotification::Events::EventTable())
+        {
+            Run(Engine::Concat("TavNotification.NotificationCenter.GetInstance():AddEventHandler('", name,
+                               "', fail)"));
+        }
+        Run("for id = 1, 7000 do ClientEvents:On(id, fail) DataEvents:On(id, fail) end");
+    }
+    /// All that the client asks and tells the scripts, but for their panels and events.
+    static void FailAtEachCall()
+    {
+        for (const Engine::Class::Member& member : Engine::FindClass<Client::CoreBindLua>()->GetMembers())
+        {
+            const bool isFunction = member.type->kind == Engine::Type::Kind::Function;
+            if (isFunction && member.name.find("Panel") == std::string::npos &&
+                !member.name.starts_with("Distribute"))
+            {
+                Run(Engine::Concat("CoreBindLua.GetInstance().", member.name, " = fail"));
+            }
+        }
+    }
+};
+
+TEST_F(FailingScripts, KeepNobodyFromPlaying)
+{
+    ExpectErrors({"a mistake"});
+    Start();
+    FailAtEachEvent();
+    FailAtEachCall();
+    LogIn();
+    ASSERT_TRUE(StepFor(10, IsAtHome));
+    Begin(10001);
+    ASSERT_TRUE(StepFor(60, IsFighting));
+    ASSERT_TRUE(Play({"BattleVictoryPanel"}));
+    Leave();
+    ASSERT_TRUE(StepFor(30, IsAtHome));
+
+    connection->ReConnectNetWork();
+    ASSERT_TRUE(StepUntil([this] { return !connection->IsInGame; }));
+    ASSERT_TRUE(StepUntil([this] { return connection->IsInGame; }));
+    LogOut();
+}
+
+TEST_F(FailingScripts, LeadANewcomerHomeWhenHisFirstFightCannotBegin)
+{
+    ExpectErrors({"a mistake"});
+    Start();
+    Run("CoreBindLua.GetInstance().StartFirstBattleGuideFunc = function() error('a mistake') end");
+    LogIn("Newcomer");
+    EXPECT_TRUE(StepFor(20, IsAtHome));
+}
+
+} // namespace
