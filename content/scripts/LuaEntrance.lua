@@ -71,14 +71,53 @@ local views = {}
 
 local calls = { OnNew = true, OnShow = true, OnRefresh = true, OnClose = true, OnBackKey = true, OnUnload = true }
 
+-- In place of a script that can't be read: the player gets out of its panel, and may have the files fetched anew, after a fight at home.
+local Damaged = {}
+
+local function isInBattle()
+    return TavDaemon.Daemon.BattleManager.CurrentBattleType ~= TavGamePlay.BattleTypes.None
+end
+
+function Damaged.OnShow()
+    local bus, arrival = TavNotification.NotificationCenter.GetInstance(), "close_loading_panel"
+    bus:RemoveEventHandler(arrival, Damaged.OnShow)
+    if isInBattle() then
+        bus:AddEventHandler(arrival, Damaged.OnShow)
+    else
+        TavDaemon.Daemon.FixClient()
+    end
+end
+
+function Damaged.OnNew(view)
+    for _, way in ipairs({ "Close", "Back", "Leave" }) do
+        if view.node:Find(way) then
+            view:OnClick(way, function()
+                Damaged.OnBackKey(view)
+            end)
+        end
+    end
+end
+
+function Damaged.OnBackKey(view)
+    local isScreen = not UIManager.TipPanelDic[view.panel]
+    if view.panel == "LoginPanel" then -- nothing lies behind it
+        Damaged.OnShow()
+    elseif isScreen and isInBattle() and TavDaemon.Daemon.BattleManagerClient:GetBattleStatus() ~= TavGamePlay.BattleStatus.InProgress then
+        TavDaemon.Daemon.BattleManager:EndBattle() -- what tells its end
+    else
+        view:Close()
+    end
+end
+
 local function panel(name)
     if panels[name] == nil then
         local found, module = pcall(require, "panels." .. name)
         if not found and not module:find("module 'panels." .. name .. "' not found", 1, true) then
-            error(module, 0)
+            Engine.Log.Error(module)
+            module = Damaged
         end
         -- Of a script that an update has taken away a comment is left, which gives nothing back.
-        panels[name] = found and type(module) == "table" and module or require("panels.Plain")
+        panels[name] = type(module) == "table" and module or require("panels.Plain")
         for key, value in pairs(panels[name]) do
             if type(value) == "function" and type(key) == "string" and key:find("^On%u") and not calls[key] then
                 Engine.Log.Warning("panels/" .. name .. ".lua: nobody calls " .. key)

@@ -1,7 +1,12 @@
 #include "client/base/NotificationCenter.h"
 #include "client/net/NetWorkConnection.h"
+#include "client/script/LuaConst.h"
+#include "client/ui/panels/UIManager.h"
 #include "engine/core/Class.h"
 #include "engine/core/Text.h"
+#include "engine/input/Input.h"
+#include "engine/input/KeyCode.h"
+#include "engine/io/Files.h"
 #include "tests/battle/LevelSession.h"
 
 namespace
@@ -64,6 +69,42 @@ TEST_F(FailingScripts, LeadANewcomerHomeWhenHisFirstFightCannotBegin)
     Run("CoreBindLua.GetInstance().StartFirstBattleGuideFunc = function() error('a mistake') end");
     LogIn("Newcomer");
     EXPECT_TRUE(StepFor(20, IsAtHome));
+}
+
+TEST_F(FailingScripts, APanelWhoseScriptIsDamagedCanBeLeftAndAsksForARepair)
+{
+    Start();
+    LogIn();
+    ASSERT_TRUE(StepFor(10, IsAtHome));
+    ASSERT_TRUE(Engine::Files::Write(Client::LuaConst::luaResDir() / "panels/ShoppingMallPanel.lua",
+                                     "local ShoppingMallPanel = {"));
+    const auto press = [this](Engine::KeyCode key)
+    {
+        Engine::Input::PressKey(key);
+        Engine::Input::ReleaseKey(key);
+        Step(20);
+    };
+    for (const bool byKey : {true, false})
+    {
+        Client::UIManager::ShowUIPanel("ShoppingMallPanel");
+        ASSERT_TRUE(StepUntil([] { return IsShown("ShoppingMallPanel"); }));
+        Step(30);
+        EXPECT_TRUE(IsShown("ConfirmCancelPanel")) << byKey;
+        press(Engine::KeyCode::Escape); // he can mend it later
+        EXPECT_FALSE(IsShown("ConfirmCancelPanel"));
+        EXPECT_TRUE(IsShown("ShoppingMallPanel"));
+        if (byKey)
+        {
+            press(Engine::KeyCode::Escape);
+        }
+        else
+        {
+            Press("ShoppingMallPanel", "Close");
+            Step(20);
+        }
+        EXPECT_FALSE(IsShown("ShoppingMallPanel"));
+    }
+    EXPECT_TRUE(HasLogged("panels/ShoppingMallPanel.lua"));
 }
 
 } // namespace
