@@ -112,21 +112,10 @@ void RequestQueue::Send(std::shared_ptr<RequestData> request, bool isQueued)
                 }
             });
     };
-    try
+    if (!Engine::Guard(request->route,
+                       [&] { link.GetClient()->request(request->route, request->data, answered); }))
     {
-        link.GetClient()->request(request->route, request->data, answered);
-    }
-    catch (...)
-    {
-        // It can never go out, and must not keep the others.
-        UIManager::HidePanelLoadingCircle(NameWait(transId, request->route));
-        sent.erase(transId);
-        if (isQueued)
-        {
-            waiting.pop_front();
-            isRequesting = false;
-        }
-        throw;
+        answered(Json::Object({{"code", 0}})); // it can never go out, which is as good as refused
     }
 }
 

@@ -237,6 +237,26 @@ TEST_F(Connection, RefusalsAreToldAndHoldUpNothing)
     EXPECT_FALSE(TavNotification::NotificationCenter::GetInstance().IsIGBBlocking);
 }
 
+TEST_F(Connection, ARequestThatCanNeverGoOutIsRefusedAndHoldsUpNothing)
+{
+    ExpectErrors({"Route is too long!", "too long for the game connection"});
+    Start();
+    LogIn();
+    const std::string route(256, 'r');
+    connection->Request("before", {}, Note("before"));
+    connection->Request(route, {}, Note("long route"));
+    connection->Request("bulk", Json::Object({{"text", std::string(1 << 24, 'x')}}), Note("long text"));
+    connection->Request("after", {}, Note("after"));
+    ASSERT_TRUE(StepUntilNoted("after failed"));
+    EXPECT_EQ(CountNotes("long route failed"), 1u);
+    EXPECT_EQ(CountNotes("long text failed"), 1u);
+    connection->Request(route, {}, Note("alone")); // nobody is before it
+    ASSERT_TRUE(StepUntilNoted("alone failed"));
+    EXPECT_TRUE(IsShown("RequestErrorPanel"));
+    EXPECT_FALSE(IsShown("ReConnectNetWorkPanel"));
+    EXPECT_FALSE(IsWaiting());
+}
+
 TEST_F(Connection, RepliesMergeInTheirOwnOrder)
 {
     Start();
