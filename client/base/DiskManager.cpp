@@ -179,6 +179,12 @@ std::vector<Path> DiskManager::GetFiles(const Path& folder)
 
 bool DiskManager::DeleteFile(const Path& path)
 {
+    std::error_code ignored;
+    if (std::filesystem::is_directory(path, ignored)) // the file's name is missing
+    {
+        lmDebug::LogError(Engine::Concat("DeleteFile: ", path.string(), " is a folder"));
+        return false;
+    }
     return Engine::Files::Delete(path);
 }
 

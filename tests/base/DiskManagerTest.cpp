@@ -90,6 +90,19 @@ TEST_F(DiskManagerTest, ARepairWipesWhatWasDownloadedAndNothingElse)
     EXPECT_TRUE(DiskManager::ClearPersistentData());
 }
 
+TEST_F(DiskManagerTest, AFolderIsNoFileToDelete)
+{
+    ASSERT_TRUE(Engine::Files::Write(folder / "TempImage/1.png", "x"));
+    for (const char* path : {"TempImage/", "TempImage", ""})
+    {
+        EXPECT_FALSE(DiskManager::DeleteFile(folder / path)) << path;
+    }
+    EXPECT_TRUE(HasLogged("is a folder"));
+    EXPECT_TRUE(DiskManager::IsFileExists(folder / "TempImage/1.png"));
+    EXPECT_TRUE(DiskManager::DeleteFile(folder / "TempImage/1.png"));
+    EXPECT_FALSE(DiskManager::IsFileExists(folder / "TempImage/1.png"));
+}
+
 TEST_F(DiskManagerTest, ClearingTheAvatarsKeepsTheDaysCount)
 {
     DiskManager::ClearAvatarBuffer();
