@@ -33,6 +33,15 @@ template <class Fighter> Fighter& MakeSure(Fighter& actor)
     return actor;
 }
 
+void SetHero(TavGamePlay::Actor& actor, const std::shared_ptr<Client::Hero>& hero)
+{
+    if (!hero && actor.Hero) // a copy of somebody who has none yet has none either
+    {
+        throw std::logic_error(Engine::Concat(actor.GetNode().GetName(), " can't fight without a hero"));
+    }
+    actor.Hero = hero;
+}
+
 /// What he gives a team. Scripts change single values in their place.
 template <Client::BattleSide team> Client::AttributeArray& FindAuras(TavGamePlay::Actor& actor)
 {
@@ -136,7 +145,8 @@ DESCRIBE(TavGamePlay::Actor, Engine::Component)
     Field("ActorId", &Self::ActorId);
     Field("Side", &Self::Side);
     Field("ActorType", &Self::ActorType);
-    Field("Hero", &Self::Hero);
+    Stored(
+        "Hero", +[](Self& self) { return self.Hero; }, &SetHero);
     Field("Owner", &Self::Owner);
     Field("Avatar", &Self::Avatar);
     Field("IsMyActor", &Self::IsMyActor);

@@ -148,7 +148,7 @@ void UpdateManager::OnAllExtractTasksComplete()
     Log::Info(" >>> OnAllExtractTasksComplete: ");
     extraction = nullptr;
     DisPoseExtractTimer();
-    if (mode == UpdateMode::Patch)
+    if (mode == UpdateMode::Patch && !extractList.empty())
     {
         UpdateNewVersionFiles();
         return;

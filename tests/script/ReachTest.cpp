@@ -190,9 +190,17 @@ protected:
         GTEST_SKIP() << "a copy of this process would wait for the sanitizer's locks";
 #endif
     }
-    static void TryEverything()
+    void TryEverything()
     {
-        Testing::TrialCopies copies;
+        const auto goOn = [this]
+        {
+            for (int i = 0; i < 3; ++i)
+            {
+                Engine::Clock::Advance(0.02);
+                world->Step(0.02f);
+            }
+        };
+        Testing::TrialCopies copies(goOn);
         for (const auto& name : LuaBinder::GetClasses())
         {
             if (name.type != nullptr)

@@ -69,6 +69,11 @@ void TrialCopies::Make(const Call& call) const
     }
     if (call.function == nullptr)
     {
+        if (call.isBold)
+        {
+            call.member->set(self, std::array{Value()});
+            goOn();
+        }
         call.member->get(self);
         return;
     }
@@ -120,6 +125,11 @@ std::vector<std::string> TrialCopies::FindCrashes()
         for (const Class::Member& member : type->GetMembers())
         {
             calls.push_back({type, nullptr, &member, false});
+            const Kind kind = member.type->kind;
+            if (member.set && (kind == Kind::Object || kind == Kind::Shared || kind == Kind::Function))
+            {
+                calls.push_back({type, nullptr, &member, true});
+            }
         }
         for (const Class::Callable& function : type->GetFunctions())
         {

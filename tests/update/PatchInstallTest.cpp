@@ -226,6 +226,19 @@ TEST_F(Patching, ARepairedClientTellsNobodyOfItsLastUpdate)
     forEachHook([&](const auto& member) { EXPECT_TRUE(member.get(&manager).IsNothing()) << member.name; });
 }
 
+TEST_F(Patching, ARunWithoutFilesEnds)
+{
+    auto& manager = Engine::Node::Create("updates").Add<UpdateManager>();
+    manager.Initialize();
+    for (const auto mode : {UpdateManager::UpdateMode::Patch, UpdateManager::UpdateMode::Addon})
+    {
+        bool isDone = false;
+        manager.writeExtractionCompleteHandle = UpdateManager::VoidDelegate(MakeHook([&] { isDone = true; }));
+        manager.DoExtractFiles({}, mode);
+        EXPECT_TRUE(Testing::StepUntil([this] { Step(); }, [&] { return isDone; }));
+    }
+}
+
 TEST_F(Patching, ASecondRunTakesThePlaceOfTheFirst)
 {
     Testing::WriteArchive(folder / "data/AssetBundles/_temp/patch_android_3111.jpg",
