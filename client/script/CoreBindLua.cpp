@@ -65,17 +65,26 @@ void CoreBindLua::OpenLuaLooper()
     }
 }
 
-void CoreBindLua::FetchEntryFunctions()
+void CoreBindLua::FetchEntryFunctions(bool isReload)
 {
-    ShowPanelFunc = state->Find("ShowPanelByName");
-    OnClosePanelFunc = state->Find("OnClosePanelByName");
-    OnClosePanelByDeviceFunc = state->Find("OnClosePanelByDevice");
-    UnloadPanelFunc = state->Find("UnloadPanelByName");
-    DistributeCSEventsFunc = state->Find("DistributeCSEvents");
-    DistributeIGBEventsFunc = state->Find("DistributeIGBEvents");
-    OnLevelWasLoadedFunc = state->Find("OnLevelWasLoaded");
-    LocalNotificationInit = state->Find("OnLocalNotificationInit");
-    InitLocalSettings = state->Find("InitLocalSettings");
+    const std::pair<Function&, const char*> functions[] = {
+        {ShowPanelFunc, "ShowPanelByName"},
+        {OnClosePanelFunc, "OnClosePanelByName"},
+        {OnClosePanelByDeviceFunc, "OnClosePanelByDevice"},
+        {UnloadPanelFunc, "UnloadPanelByName"},
+        {DistributeCSEventsFunc, "DistributeCSEvents"},
+        {DistributeIGBEventsFunc, "DistributeIGBEvents"},
+        {OnLevelWasLoadedFunc, "OnLevelWasLoaded"},
+        {LocalNotificationInit, "OnLocalNotificationInit"},
+        {InitLocalSettings, "InitLocalSettings"},
+    };
+    for (const auto& [function, name] : functions)
+    {
+        if (!isReload || !function) // the first script's own outlive it
+        {
+            function = state->Find(name);
+        }
+    }
 }
 
 void CoreBindLua::FetchGuideFunctions()
@@ -94,6 +103,14 @@ void CoreBindLua::FetchGuideFunctions()
     TeacherRefreshTaskValue = state->Find("TeacherRefreshTaskValue");
     TeachPlayAgain = state->Find("TeachPlayAgain");
     HideHeader = state->Find("HideHeader");
+}
+
+void CoreBindLua::FollowFrames()
+{
+    if (looper)
+    {
+        looper->Follow(state->Find("Update"), state->Find("LateUpdate"), state->Find("FixedUpdate"));
+    }
 }
 
 void CoreBindLua::RequireGuide()
@@ -126,15 +143,9 @@ void CoreBindLua::StartUpLua()
             state->KeepFiles();
         },
         [this] { RequireGuide(); },
-        [this] { FetchEntryFunctions(); },
+        [this] { FetchEntryFunctions(false); },
         [this] { FetchGuideFunctions(); },
-        [this]
-        {
-            if (looper)
-            {
-                looper->Follow(state->Find("Update"), state->Find("LateUpdate"), state->Find("FixedUpdate"));
-            }
-        },
+        [this] { FollowFrames(); },
         [this] { TavNotification::NotificationCenter::GetInstance().SetScripts(this); },
     };
     while (completedSteps < steps.size())
@@ -147,7 +158,9 @@ void CoreBindLua::StartUpLua()
         state->Find("UnRequireAllLuaFiles")();
         state->ForgetFunctions();
         RequireGuide();
+        FetchEntryFunctions(true);
         FetchGuideFunctions();
+        FollowFrames();
         ReImportLuaFiles.clear();
         NeedDisposeLuaState = false;
     }

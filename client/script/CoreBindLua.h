@@ -67,8 +67,9 @@ private:
     static bool Ask(const Function& function, bool otherwise);
     void CreateState();
     void RequireGuide();
-    void FetchEntryFunctions();
+    void FetchEntryFunctions(bool isReload);
     void FetchGuideFunctions();
+    void FollowFrames();
 
     std::unique_ptr<Engine::ScriptState> state;
     Engine::Ref<ScriptLooper> looper;

@@ -96,6 +96,22 @@ TEST_F(CoreBindLuaTest, AReloadEndsWhatForgottenFilesHadSubscribed)
     EXPECT_EQ(Trace(), "entrance main unrequire main heard");
 }
 
+TEST_F(CoreBindLuaTest, WhatTheGuideDefinesIsThereAgainAfterAReload)
+{
+    Write("CSGuideAssistant", R"(
+        function tell(take) take(trace) end
+        for _, name in ipairs({"ShowPanelByName", "OnClosePanelByName", "Update"}) do
+            _G[name] = function() trace = trace .. " " .. name end
+        end)");
+    bridge.StartUpLua();
+    bridge.NeedDisposeLuaState = true;
+    bridge.StartUpLua();
+    bridge.ShowPanelFunc();
+    bridge.OnClosePanelFunc();
+    Step();
+    EXPECT_EQ(Trace(), "entrance main unrequire main ShowPanelByName OnClosePanelByName Update");
+}
+
 TEST_F(CoreBindLuaTest, ScriptsReadWhatEventsAndQueriesAnswer)
 {
     Write("CSGuideAssistant", R"(
