@@ -112,6 +112,29 @@ TEST(ScriptTables, AScriptReadsACellAsWhatItAsksFor)
     }
 }
 
+TEST(ScriptTables, AScriptWalksThroughAMapInTheOrderOfItsCell)
+{
+    Testing::LoadTables(
+        {{"user_level", R"([{"id": 1, "randomShop1": {"30": 1, "1": 5, "12": 3, "9": 4, "2": 2}}])"}});
+    Testing::Scripts scripts;
+    scripts.Run(R"(
+        store, levels, column = BinLoader.Instance, Configs.UserLevel, UserLevelIndexMapper.randomShop1
+        cell = store:GetLMPolyObjectField(levels, 0, column)
+        function walk(map)
+            local entries = {}
+            for key, value in pairs(map) do entries[#entries + 1] = key .. "=" .. value end
+            return table.concat(entries, " ")
+        end)");
+    for (const char* map : {"BinLoader.GetIntObject(cell, levels)", "BinLoader.GetFloatObject(cell, levels)",
+                            "BinLoader.GetDoubleObject(cell, levels)",
+                            "store:GetStaticItemForLuaById(1, levels, {5, column})[1]"})
+    {
+        EXPECT_EQ(scripts.Run(Engine::Concat("return walk(", map, ")")).AsText(), "30=1 1=5 12=3 9=4 2=2")
+            << map;
+    }
+    EXPECT_EQ(scripts.Run("return BinLoader.GetIntObject(cell, levels)['12']").AsInt(), 3);
+}
+
 TEST(ScriptTables, AScriptReadsTheRowsOfOneCellOnly)
 {
     Testing::LoadTables({{"user_level", R"([{"id": 1, "randomShop1": [[1], [2]]},
