@@ -5,6 +5,17 @@
 namespace Client
 {
 
+namespace
+{
+
+std::string Explain(const std::exception& error)
+{
+    const bool isCellShort = dynamic_cast<const std::out_of_range*>(&error) != nullptr;
+    return isCellShort ? "a cell has too few values" : error.what();
+}
+
+} // namespace
+
 std::shared_ptr<Record> RecordType::Read(int id) const
 {
     try
@@ -14,7 +25,7 @@ std::shared_ptr<Record> RecordType::Read(int id) const
     }
     catch (const std::exception& error)
     {
-        throw TableError(Engine::Concat(name, " ", id, ": ", error.what()));
+        throw TableError(Engine::Concat(name, " ", id, ": ", Explain(error)));
     }
 }
 
@@ -27,7 +38,7 @@ std::shared_ptr<Record> RecordType::Read(const std::string& textId) const
     }
     catch (const std::exception& error)
     {
-        throw TableError(Engine::Concat(name, " \"", textId, "\": ", error.what()));
+        throw TableError(Engine::Concat(name, " \"", textId, "\": ", Explain(error)));
     }
 }
 

@@ -190,6 +190,8 @@ const Mistake mistakes[] = {
     {"tables/skill_effect.json", "8,", "8, \"rangePoint\": 4,",
      "tables/skill_effect.json: row 8, rangePoint: there is no 4 (the shape lies on: 1 target, 2 caster, 3 "
      "where the shot has hit)"},
+    {"tables/skill_effect.json", "8,", "8, \"specialArgs\": [[1]],",
+     "tables/skill_effect.json: row 8: a cell has too few values"},
     {"tables/skill_effect.json", "2", "1",
      "tables/skill_effect.json: row 8 reaches enemies, and buff 7 is for his own side"},
     {inn, "Bed.Price", "Bed.Prize", "scripts/panels/Inn.lua:4: scripts/ui/Bed.lua has no Prize"},
