@@ -1,6 +1,5 @@
 #include "client/base/Settings.h"
 #include "engine/core/Log.h"
-#include "engine/core/Rounding.h"
 #include "engine/core/Text.h"
 #include "engine/io/Files.h"
 
@@ -161,11 +160,6 @@ std::string Settings::GetText(std::string_view path, std::string_view otherwise)
 {
     const Engine::Json value = Get(path);
     return value.IsNull() ? std::string(otherwise) : value.ToText();
-}
-
-int Settings::GetInt(std::string_view path, int otherwise)
-{
-    return Engine::ToInt(Get(path).AsNumber(otherwise));
 }
 
 bool Settings::GetBool(std::string_view path, bool otherwise)

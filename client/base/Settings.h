@@ -16,7 +16,6 @@ public:
     /// "server.gateway" reads the member "gateway" of "server".
     static Engine::Json Get(std::string_view path);
     static std::string GetText(std::string_view path, std::string_view otherwise = {});
-    static int GetInt(std::string_view path, int otherwise = 0);
     static bool GetBool(std::string_view path, bool otherwise = false);
     /// Whether a gateway is named. Without one the game starts with what it was delivered with, and is played
     /// alone.

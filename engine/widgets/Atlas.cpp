@@ -74,11 +74,6 @@ std::vector<std::string> Atlas::GetNames() const
     return names;
 }
 
-void Atlas::SetTexture(Held<Texture> value)
-{
-    texture = std::move(value);
-}
-
 void Atlas::FindPlainParts(const Texture2D& picture) const
 {
     if (!picture.HasPixels())

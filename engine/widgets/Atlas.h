@@ -35,7 +35,6 @@ public:
     void Add(std::string name, const Picture& picture) { pictures[std::move(name)] = picture; }
 
     Texture* GetTexture() const;
-    void SetTexture(Held<Texture> value);
 
 private:
     void FindPlainParts(const Texture2D& pixels) const;
