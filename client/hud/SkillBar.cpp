@@ -37,9 +37,10 @@ constexpr const char* SkillButtonPath = "TavPrefabs/UI/BattleUI/SkillButton.pref
 std::vector<Skill*> GetActiveSkills(const TavGamePlay::Actor& actor)
 {
     std::vector<Skill*> skills;
+    const auto& own = actor.GetActorSkillManager()->GetSkills();
     for (const int id : {actor.Hero->CurrentSmallSkillId, actor.Hero->CurrentBigSkillId})
     {
-        if (Skill* skill = actor.GetSkillByID(id))
+        if (Skill* skill = TavGamePlay::ActorSkillManager::Find(own, id))
         {
             skills.push_back(skill);
         }
@@ -86,8 +87,8 @@ void SkillBar::Fill()
     for (const auto& button : buttons)
     {
         button->GetNode().SetActive(false);
-        spare.push_back(button);
     }
+    spare.insert(spare.begin(), buttons.begin(), buttons.end()); // they keep their places in the grid
     buttons.clear();
     const auto fill = [this](const Engine::Template& source)
     {
@@ -127,6 +128,7 @@ void SkillBar::Place(const Engine::Template& source, Skill& skill)
     }
     buttons.emplace_back(button);
     HudEffects::PutInto(button->GetNode(), grid->GetNode());
+    button->CanClick = true; // its last hero may have fallen while a target was chosen
     button->InitSkillData(skill);
 }
 

@@ -55,6 +55,10 @@ protected:
     void Fight(int level)
     {
         Enter();
+        FightFromHome(level);
+    }
+    void FightFromHome(int level)
+    {
         Begin(level);
         ASSERT_TRUE(StepFor(60, IsFighting));
         Step(30);
@@ -223,6 +227,46 @@ TEST_F(BattlePanel, ASkillThatASecondTapSetsOffFlashesWhileItIsOnItsWay)
     EXPECT_TRUE(button.TriggerParticleFx->IsActive());
     ASSERT_TRUE(Reaches(button, Status::InCD, 10));
     EXPECT_FALSE(button.TriggerParticleFx->IsActive());
+}
+
+/// Whoever joins brings his own, also beside the same hero or a brother of his.
+TEST_F(BattlePanel, EachHeroHasHisButtonsInTheSameOrderEachTime)
+{
+    using Ids = std::vector<int>;
+    constexpr int corvin = 2000403;
+    Enter();
+    Run("DataCenterManager.GetInstance():UpdateUserDataByKey('user_formation&&d1&&heros', {1, 6, 3})");
+    const auto getButtons = [this]
+    { return panel->SkillContainer->GetNode().GetAllInChildren<SkillButton>(false); };
+    const auto getSkills = [&]
+    {
+        Ids ids;
+        std::ranges::transform(getButtons(), std::back_inserter(ids), &SkillButton::SkillId);
+        return ids;
+    };
+    FightFromHome(10002);
+    auto& battle = *Services::battleManager;
+    for (const bool isJoined : {true, false, true})
+    {
+        EXPECT_EQ(getSkills(), Ids({1002, 1003, 6002, 6003, 3002, 3003}));
+        if (isJoined)
+        {
+            battle.InsertAvatarToBattle({corvin}, {});
+            EXPECT_EQ(getSkills(), Ids({1002, 1003, 6002, 6003, 3002, 3003, 6005}));
+        }
+        EXPECT_TRUE(std::ranges::all_of(getButtons(), &SkillButton::CanClick));
+        TavGamePlay::Actor& hero = *battle.fighters.players.front();
+        battle.GetChoice().Begin(hero, *hero.GetSkillByID(1002));
+        battle.fighters.players.back()->SetActorToDead(); // his buttons are barred then
+        battle.GetChoice().End(nullptr);
+        battle.PlayAgain();
+        ASSERT_TRUE(StepFor(60, IsFighting));
+        Step(30);
+    }
+    Leave();
+    ASSERT_TRUE(StepFor(30, IsAtHome));
+    FightFromHome(20701); // Osric comes along
+    EXPECT_EQ(getSkills(), Ids({1002, 1003, 6002, 6003, 3002, 3003, 20902, 20903}));
 }
 
 TEST_F(BattlePanel, AFallenHeroIsPaidForOnce)
