@@ -27,9 +27,8 @@ function Guides.Remember(guide)
     local ids = done()
     ids[#ids + 1] = guide
     DataCenterManager.GetInstance():UpdateUserDataByKey("extra_data&&clientData", { completedGuideIds = ids })
-    if NetWorkConnection.HasServer() then
-        TavDaemon.Daemon.NetWorkConnection:Request("connector.playerHandler.saveClientData", { clientData = { completedGuideIds = ids } },
-            function() end)
+    if NetWorkConnection.HasServer() then -- in the middle of a fight, whose taps no answer may hold up
+        TavDaemon.Daemon.NetWorkConnection:Notify("connector.playerHandler.saveClientData", { clientData = { completedGuideIds = ids } })
     end
 end
 
