@@ -47,6 +47,7 @@ void Actor::StopSkillAttack()
     }
     attack->StopTurning();
     attack->Silence();
+    const bool isPreparing = CurrentSkillBehaviour->AwaitsAttack();
     CurrentSkillBehaviour->StopSkillAttack();
     TavNotification::TavEventArgs arguments;
     arguments.Set(EventKeys::ActorId, ActorId);
@@ -57,6 +58,10 @@ void Actor::StopSkillAttack()
     }
     arguments.Set(EventKeys::SkillId, CurrentSkill ? CurrentSkill->InstanceID : 0);
     bus.Announce(Events::STOP_SKILL_ATTACK, arguments);
+    if (isPreparing && CurrentSkill && CurrentSkill->Item->CanTrigger)
+    {
+        bus.Announce(Events::WARHEAD_WAS_DETONATED, arguments); // none will fly that a second tap sets off
+    }
 }
 
 Client::Skill* Actor::BreakOffAttack()

@@ -227,6 +227,14 @@ TEST_F(BattlePanel, ASkillThatASecondTapSetsOffFlashesWhileItIsOnItsWay)
     EXPECT_TRUE(button.TriggerParticleFx->IsActive());
     ASSERT_TRUE(Reaches(button, Status::InCD, 10));
     EXPECT_FALSE(button.TriggerParticleFx->IsActive());
+
+    // Of a cast that is stopped before the shot nothing is on its way.
+    ASSERT_TRUE(Reaches(button, Status::Ready, 30));
+    button.OnClick();
+    ASSERT_TRUE(Reaches(button, Status::InTrigger, 10));
+    button.Owner->StopSkillAttack();
+    EXPECT_EQ(button.GetStatus(), Status::InCD);
+    EXPECT_FALSE(button.TriggerParticleFx->IsActive());
 }
 
 /// Whoever joins brings his own, also beside the same hero or a brother of his.
