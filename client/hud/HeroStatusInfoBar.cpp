@@ -28,6 +28,17 @@ using TavGamePlay::TargetChoice;
 using TavNotification::Events;
 using TavNotification::NotificationCenter;
 
+namespace
+{
+
+/// Who joins fights before he has landed, and nobody sees him yet.
+bool IsFlat(const Actor& actor)
+{
+    return actor.Avatar && actor.Avatar->GetLocalScale().x == 0;
+}
+
+} // namespace
+
 void HeroStatusInfoBar::OnCreated()
 {
     InitBuffIcon();
@@ -109,7 +120,8 @@ void HeroStatusInfoBar::OnFrame()
         GetNode().SetLocalScale(Engine::Vector3(0));
         return;
     }
-    bool isShown = isInterfaceShown && actor->GetState() == Actor::States::InCheckPointBattle;
+    bool isShown =
+        isInterfaceShown && actor->GetState() == Actor::States::InCheckPointBattle && !IsFlat(*actor);
     if (type == StatusBarType::Time)
     {
         isShown = !actor->IsDead();

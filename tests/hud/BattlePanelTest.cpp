@@ -277,6 +277,20 @@ TEST_F(BattlePanel, EachHeroHasHisButtonsInTheSameOrderEachTime)
     EXPECT_EQ(getSkills(), Ids({1002, 1003, 6002, 6003, 3002, 3003, 20902, 20903}));
 }
 
+TEST_F(BattlePanel, WhoJoinsHasAShadowAndNoBarUntilHeHasLanded)
+{
+    Fight(10002);
+    Services::battleManager->InsertAvatarToBattle({2000403}, {});
+    TavGamePlay::Actor& joined = *Services::battleManager->fighters.players.back();
+    EXPECT_FALSE(joined.PlanarShadowCasterIDs.empty());
+    joined.StartCheckPointBattle();
+    const auto hasBar = [&] { return joined.statusInfoBar->GetNode().GetLocalScale().x > 0; };
+    Step(2);
+    EXPECT_FALSE(hasBar());
+    EXPECT_TRUE(StepFor(2, hasBar));
+    EXPECT_GT(joined.Avatar->GetLocalScale().x, 0);
+}
+
 TEST_F(BattlePanel, AFallenHeroIsPaidForOnce)
 {
     Fight(10002);

@@ -102,6 +102,16 @@ Engine::Routine ActorFramesEvents::WaitForShowIntroducePanel()
     }
 }
 
+/// Who has waited out of sight joins. One from the pool still knows who wore it last.
+void ActorFramesEvents::OnEnabled()
+{
+    Actor* fighter = GetFighter();
+    if (fighter != nullptr && fighter->Avatar == &GetNode())
+    {
+        fighter->AddShadow();
+    }
+}
+
 /// The model goes back to its pool.
 void ActorFramesEvents::OnDisabled()
 {

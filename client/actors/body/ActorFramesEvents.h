@@ -25,6 +25,7 @@ public:
     void OnActorIntroduceEnd();
 
 protected:
+    void OnEnabled() override;
     void OnDisabled() override;
 
 private:
