@@ -166,6 +166,7 @@ void FighterDisplay::Show(const News::BarEnded&)
     {
         PoolManager::GetInstance().Store(&bar->GetNode());
         bar = nullptr;
+        actor->statusInfoBar = nullptr; // the next who takes it is somebody else
     }
 }
 

@@ -144,6 +144,7 @@ TEST_F(SpecialFighters, AWalkerGoesHisWayToTheEnd)
     };
     EXPECT_GT(walker.GetThroughtDistance(), 0);
     EXPECT_GT(measure(), 0.5f);
+    EXPECT_FALSE(walker.statusInfoBar) << "nobody can hurt him";
     Services::clientBattleManager->SetStratagemPauseMove();
     Step();
     EXPECT_EQ(measure(), 0);

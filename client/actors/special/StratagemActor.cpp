@@ -1,4 +1,5 @@
 #include "client/actors/special/StratagemActor.h"
+#include "client/actors/ActorNews.h"
 #include "client/actors/body/ActorMovement.h"
 #include "client/actors/mind/ActorSkillManager.h"
 #include "client/base/GroundPlane.h"
@@ -111,6 +112,7 @@ void StratagemActor::StartCheckPointBattle()
     {
         return;
     }
+    Tell(News::BarEnded{}); // nobody can hurt him
     SetActorState(States::InCheckPointBattle);
     ConfirmDefaultAttackTarget();
     if (!std::exchange(isCheckedBattle, true))
