@@ -326,6 +326,13 @@ TEST_F(UIManagerTest, TheBackKeyClosesWhatIsOnTop)
     EXPECT_THAT(panels.Take(), ElementsAre("close B", "close C"));
     UIManager::ClosePanelByDevice();
     EXPECT_THAT(panels.Take(), ElementsAre("back key A"));
+    UIManager::ShowUIPanel("D");
+    UIManager::ClosePanelByDevice(); // what it was meant for is on its way out
+    EXPECT_THAT(panels.Take(), IsEmpty());
+    Step(5);
+    UIManager::ClosePanelByDevice();
+    EXPECT_THAT(panels.Take(), ElementsAre("show D new []", "back key D"));
+    UIManager::state.ShowingPanelStack->Pop();
     Client::BattleTerms::Get().type = TavGamePlay::BattleTypes::PVE;
     UIManager::ClosePanelByDevice();
     EXPECT_THAT(panels.Take(), ElementsAre("back key A"));

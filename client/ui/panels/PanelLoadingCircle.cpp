@@ -40,6 +40,11 @@ void PanelLoadingCircle::End(const std::string& who)
     }
 }
 
+bool PanelLoadingCircle::IsWaiting(const std::string& who) const
+{
+    return std::ranges::find(waits, who, &Wait::who) != waits.end();
+}
+
 void PanelLoadingCircle::OnEnabled()
 {
     timer = 0;

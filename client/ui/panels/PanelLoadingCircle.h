@@ -25,6 +25,7 @@ public:
     /// By a name of his own, once: who is waiting already goes on.
     void Begin(const std::string& who, bool isRequest);
     void End(const std::string& who);
+    bool IsWaiting(const std::string& who) const;
 
 private:
     void OnEnabled() override;

@@ -39,6 +39,9 @@ struct PanelRequest
     bool isReady = false; // loaded, or known not to come
     bool isNew = false;
     Engine::Ref<Engine::Node> panel = {};
+
+    /// Under this name the loading circle is there for it.
+    std::string GetWaiter() const { return "panel " + name; }
 };
 
 /// Everything that UIManager keeps. Scripts read and write the tables with a capital letter.

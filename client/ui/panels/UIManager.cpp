@@ -54,11 +54,6 @@ bool NeedsHeaderAway(const PanelItem& record)
     return record.IsFullScreen || !record.ScenePath.empty();
 }
 
-std::string GetWaiter(const std::string& panel)
-{
-    return "panel " + panel;
-}
-
 void SetEnvironment(bool on)
 {
     if (auto* home = Services::mainScene ? Services::mainScene->Get<MainSceneUI>() : nullptr)
@@ -132,7 +127,7 @@ void UIManager::ShowUIPanel(PanelName panel, std::function<void()> shown, AssetU
         waiting->shown.push_back(std::move(request.shown.front()));
         return;
     }
-    ShowPanelLoadingCircle(false, GetWaiter(name));
+    ShowPanelLoadingCircle(false, request.GetWaiter());
     Load(Enter(std::move(request)));
 }
 
@@ -207,7 +202,7 @@ void UIManager::ShowScreen(const std::string& name, bool canBeDestroyed, bool is
             return;
         }
     }
-    ShowPanelLoadingCircle(false, GetWaiter(name));
+    ShowPanelLoadingCircle(false, request->GetWaiter());
     if (isKnown)
     {
         ShowReadyScreens();
@@ -272,7 +267,7 @@ void UIManager::OnLoaded(std::list<PanelRequest>::iterator request, Node* panel)
     }
     const Request taken = std::move(*request);
     state.requests.erase(request);
-    HidePanelLoadingCircle(GetWaiter(taken.name));
+    HidePanelLoadingCircle(taken.GetWaiter());
     if (panel == nullptr)
     {
         GiveUp(taken);
@@ -316,7 +311,7 @@ void UIManager::DoPanelShowCompletedJob(const Request& request)
     const auto record = GetRecord(name);
     CheckWaitingClosedPanel(); // which may have been this very panel
     state.PanelShowingState[name] = true;
-    HidePanelLoadingCircle(GetWaiter(name));
+    HidePanelLoadingCircle(request.GetWaiter());
     state.DarkAreaDesc = record->DarkAreaDesc;
     state.currentScreen = request.panel;
     request.panel->SetActive(true);
@@ -351,7 +346,7 @@ void UIManager::DoPanelShowCompletedJob(const Request& request)
 /// Leaves the player where he was: no circle, no copy, and the header if it went away for nothing.
 void UIManager::GiveUp(const Request& request)
 {
-    HidePanelLoadingCircle(GetWaiter(request.name));
+    HidePanelLoadingCircle(request.GetWaiter());
     if (request.isNew)
     {
         std::erase(state.recentPanels, request.name);

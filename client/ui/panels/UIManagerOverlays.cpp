@@ -82,6 +82,15 @@ BattleTypes GetBattleType()
     return BattleTerms::Get().type;
 }
 
+/// The circle keeps fingers off what lies below until then.
+bool IsPanelComing()
+{
+    const auto* circle = UIManager::Instance ? UIManager::Instance->PanelLoadingCircle.Get() : nullptr;
+    return circle != nullptr &&
+           std::ranges::any_of(UIManager::state.requests, [circle](const PanelRequest& request)
+                               { return circle->IsWaiting(request.GetWaiter()); });
+}
+
 } // namespace
 
 // Tips
@@ -278,7 +287,7 @@ void UIManager::ClosePanelByDevice()
         }
         isAnswered |= answer.value_or(true);
     }
-    if (isAnswered)
+    if (isAnswered || IsPanelComing())
     {
         return;
     }
@@ -348,7 +357,7 @@ void PanelState::DropRequests()
 {
     for (const PanelRequest& request : std::exchange(requests, {}))
     {
-        UIManager::HidePanelLoadingCircle("panel " + request.name);
+        UIManager::HidePanelLoadingCircle(request.GetWaiter());
     }
 }
 
