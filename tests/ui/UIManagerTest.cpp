@@ -368,6 +368,13 @@ TEST_F(UIManagerTest, TheCircleShowsAfterASecondAndGivesUpAfterThirty)
     Step(50);
     EXPECT_FALSE(IsOn("circle"));
     EXPECT_TRUE(HasLogged("given up after half a minute: request"));
+
+    UIManager::ShowPanelLoadingCircle(true, "request");
+    UIManager::ShowPanelLoadingCircle(false, "panel");
+    Step(100);
+    UIManager::HidePanelLoadingCircle("request");
+    Step();
+    EXPECT_TRUE(spinner.IsActive() && !countDown.IsActive()) << "nobody counts any more";
 }
 
 TEST_F(UIManagerTest, ThePartOfASceneComesWithItsPanel)

@@ -59,11 +59,12 @@ void PanelLoadingCircle::OnFrame()
     if (!isShowingCircle && timer >= DelayTime)
     {
         isShowingCircle = true;
+        isCountingDown = isRequest;
         LoadingCircle->SetActive(true);
-        CountDownContainer->SetActive(isRequest);
     }
-    if (isShowingCircle && isRequest)
+    if (isShowingCircle)
     {
+        CountDownContainer->SetActive(isCountingDown && isRequest);
         RefreshCountDownLabel();
     }
     // A paused game waits too.

@@ -45,6 +45,7 @@ private:
     std::vector<Wait> waits;
     float timer = 0; // since it was switched on
     bool isShowingCircle = false;
+    bool isCountingDown = false; // whenever there is a request
 };
 
 } // namespace TavGameUI
