@@ -62,6 +62,37 @@ void SetEnvironment(bool on)
     }
 }
 
+/// Before the panel has faded in, the player would see black behind it.
+Engine::Routine HideSceneBehind(Engine::Ref<Node> panel, bool isScreen)
+{
+    const auto isThere = [&panel] { return panel && panel->IsActive(); };
+    const auto isComing = [&panel]
+    {
+        const auto* area = panel->Get<Engine::Area>();
+        return area != nullptr && area->GetAlpha() < 1;
+    };
+    while (isThere() && isComing())
+    {
+        co_await Engine::NextFrame();
+    }
+    if (isThere())
+    {
+        LumoplayRenderMasterControlAgent::ToggleSceneContentRendering(false);
+    }
+    if (isThere() && isScreen)
+    {
+        SetEnvironment(false);
+    }
+}
+
+void CoverScene(const PanelItem& record, const Engine::Ref<Node>& panel, bool isScreen)
+{
+    if (record.IsFullScreen && UIManager::Instance)
+    {
+        UIManager::Instance->StartRoutine(HideSceneBehind(panel, isScreen), "hide the scene");
+    }
+}
+
 } // namespace
 
 PanelState UIManager::state;
@@ -146,7 +177,7 @@ void UIManager::ShowCodePanel(const Request& request, Node& panel)
         static_cast<PanelName>(*Engine::FindClass<PanelName>()->FindEnumerator(request.name));
     behaviour->Show(request.unloadMode, request.parameters);
     PlayShowPanelAudio(*record);
-    DisableSceneContentRendering(record);
+    CoverScene(*record, panel, false);
     for (const auto& shown : request.shown)
     {
         if (shown)
@@ -335,11 +366,7 @@ void UIManager::DoPanelShowCompletedJob(const Request& request)
     {
         PlayShowPanelAudio(*record);
     }
-    DisableSceneContentRendering(record);
-    if (record->IsFullScreen)
-    {
-        SetEnvironment(false);
-    }
+    CoverScene(*record, request.panel, true);
     TavDaemon::LevelFinishedLoading::EndPanelWait();
 }
 

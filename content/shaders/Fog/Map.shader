@@ -12,6 +12,7 @@ The fog over the secret area: as thick as the grid says, with clouds that drift.
 
 @common
 varying vec2 place;
+varying float opacity; // of the panel, as it comes and goes
 
 @vertex
 uniform vec4 _LevelWorldPosDelta; // how far the map has moved, and where it is
@@ -21,6 +22,7 @@ void main()
 {
     vec4 world = objectToWorld * vec4(position.xy, 0, 1);
     place = (world.xy - _LevelWorldPosDelta.zw) / max(_FOW_SpecialParams.xy, vec2(0.0001)) + vec2(0, 1);
+    opacity = color.a;
     gl_Position = worldToClip * world;
 }
 
@@ -35,5 +37,5 @@ void main()
                    texture(_MainTex, place * vec2(7, 4) - vec2(time.x * 0.007, 0)).r;
     float clear = texture(_FogOfWar, place).g;
     float thickness = 1.0 - smoothstep(0.1, 0.9, clear + (clouds - 0.55) * 0.25 * (1.0 - clear));
-    result = vec4(_Color.rgb * (0.55 + clouds * 1.3), thickness * _Color.a);
+    result = vec4(_Color.rgb * (0.55 + clouds * 1.3), thickness * _Color.a * opacity);
 }
