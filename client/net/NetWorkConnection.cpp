@@ -102,6 +102,7 @@ void NetWorkConnection::LogoutGame()
     watch->StopWaiting();
     queue->Clear();
     StaticConfigLoaded = false;
+    Services::audio->StopBgMusic(); // the log-in scene has its own
     if (ConnectionWatch::IsOnLoginScene())
     {
         UIManager::CloseUIPanelByName("LoginPanel", false, false);
@@ -121,7 +122,6 @@ void NetWorkConnection::LogoutGame()
     entry->Close();
     LumoHttpRequest::Void(LumoHttpRequest::Purpose::LogIn);
     link->Leave();
-    Services::audio->StopBgMusic();
 }
 
 } // namespace Client

@@ -210,6 +210,7 @@ TEST_F(Boot, NewScriptsDoNotRunBesideOldOnes)
     Services::netWorkConnection->LogoutGame();
     Step(40);
     EXPECT_TRUE(CoreBindLua::GetInstance().Find("IsPackedAnew").Ask());
+    EXPECT_EQ(GetMusic(), "Loading_Bg");
 }
 
 /// It begins with nothing that another one has fetched. What the player has made can't be fetched again.
