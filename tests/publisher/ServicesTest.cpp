@@ -477,6 +477,23 @@ TEST_F(PublisherServices, TextsOfALanguageThatWasLeftAreDropped)
     EXPECT_NE(GameOrvaniString::GetLang(GameOrvaniString::LANG_Cancel), "取消");
 }
 
+TEST_F(PublisherServices, ItsPagesKeepTheirLanguageAsLongAsTheGameKeepsItsOwn)
+{
+    Start();
+    Languages& languages = OrvaniSDK::Instance().GetLanguages();
+    languages.ShowLanguageSelect();
+    ASSERT_TRUE(WaitForPage("/selectLanguageV8.shtml"));
+    Press("中文");
+    publisher.TakeHeard();
+    SDKData::Forget(); // the next start
+    SDKData::Init("vdn", false, false);
+    languages.SetLanguage("en", false);
+    EXPECT_EQ(SDKData::Get().GetUserSelectLanguage(), "zh-CN");
+    languages.SetLanguage("zh-TW", false);
+    ASSERT_TRUE(StepUntil([] { return SDKData::Get().GetUserSelectLanguage() == "zh-TW"; }));
+    EXPECT_EQ(std::ranges::count(TakePaths(), "/checkLanguage.shtml"), 1);
+}
+
 TEST_F(PublisherServices, AnAnswerAboutALanguageThatWasLeftChangesNothing)
 {
     Start();

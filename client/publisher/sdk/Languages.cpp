@@ -31,9 +31,11 @@ void Languages::SetLanguage(const std::string& a_lang, bool needCallback)
         Log::Warning("you can not set language if IsMRLanguage");
         return;
     }
-    if (std::exchange(data.Language, a_lang) != a_lang)
+    // What the player has chosen for the publisher's pages holds until the game speaks another language.
+    const bool isSettled = Preferences::ReadText(GameOrvaniString::MR_GAME_LANGUAGE) == a_lang &&
+                           !data.GetUserSelectLanguage().empty();
+    if (std::exchange(data.Language, a_lang) != a_lang && !isSettled)
     {
-        Preferences::Write(GameOrvaniString::MR_GAME_LANGUAGE, a_lang);
         Check(needCallback);
     }
 }
@@ -87,7 +89,12 @@ Engine::Routine Languages::GetLanguageInfoFromServer(bool needCallback)
     SDKData& data = SDKData::Get();
     if (isPublishers || language == data.Language) // else the answer about a later one may be here already
     {
-        data.SetUserSelectLanguage(reply["result"] == Json("0") ? reply["message"].ToText() : fallback);
+        const bool isKnown = reply["result"] == Json("0");
+        data.SetUserSelectLanguage(isKnown ? reply["message"].ToText() : fallback);
+        if (isKnown) // else the next start asks again
+        {
+            Preferences::Write(GameOrvaniString::MR_GAME_LANGUAGE, data.Language);
+        }
     }
     request.NoteSuccess();
     if (isPublishers)
