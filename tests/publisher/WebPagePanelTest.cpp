@@ -2,6 +2,7 @@
 #include "client/publisher/standin/PluginStandIn.h"
 #include "client/publisher/standin/StandInPanel.h"
 #include "client/ui/panels/ConfirmCancelPanel.h"
+#include "client/ui/panels/UIManager.h"
 #include "engine/core/Text.h"
 #include "engine/input/Input.h"
 #include "engine/widgets/EventListener.h"
@@ -109,6 +110,16 @@ TEST_F(WebPages, TheBackKeyAnswersTheQuestionOverOneFirst)
         Step(20); // a second press in that time would be for leaving the game
         EXPECT_EQ(closed, expected);
     }
+
+    // Also one of the game: somebody invites him.
+    bool isRefused = false;
+    Client::UIManager::Ask({.text = "?", .cancel = [&] { isRefused = true; }});
+    Engine::Input::PressKey(Engine::KeyCode::Escape);
+    Step();
+    Engine::Input::ReleaseKey(Engine::KeyCode::Escape);
+    Step(20);
+    EXPECT_TRUE(isRefused);
+    EXPECT_EQ(closed, 1);
 }
 
 } // namespace

@@ -1,5 +1,7 @@
 #include "client/publisher/standin/WebPagePanel.h"
 #include "client/publisher/standin/StandInPanel.h"
+#include "client/ui/panels/TemplatePanel.h"
+#include "client/ui/panels/UIManager.h"
 #include "engine/core/Describe.h"
 #include "engine/core/Rounding.h"
 #include "engine/core/Text.h"
@@ -31,7 +33,9 @@ Engine::Event<Node&>& ClickOn(Node& node)
 
 void WebPagePanel::OnFrame()
 {
-    const bool isAsked = Engine::Gui::isCovered; // the question over it takes the key first
+    // The question over it takes the key first: a phone's, or one of the game.
+    const auto* question = Client::UIManager::GetUI(Client::PanelName::ConfirmCancelPanel);
+    const bool isAsked = Engine::Gui::isCovered || (question != nullptr && question->GetNode().IsActive());
     if (closed && !isAsked && Engine::Input::WentKeyDown(Engine::KeyCode::Escape))
     {
         Engine::Input::TakeKey(Engine::KeyCode::Escape); // the game below doesn't get it
