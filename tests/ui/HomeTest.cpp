@@ -1,8 +1,11 @@
+#include "client/base/Services.h"
 #include "client/net/NetWorkConnection.h"
 #include "client/playerdata/InstanceDataManager.h"
 #include "client/scenes/AsyncLoadSceneManager.h"
+#include "client/ui/home/MainSceneUI.h"
 #include "client/ui/panels/PanelState.h"
 #include "client/ui/panels/UIManager.h"
+#include "client/ui/widgets/RightLayout.h"
 #include "client/ui/widgets/SpinHero.h"
 #include "engine/core/Clock.h"
 #include "engine/core/Text.h"
@@ -49,6 +52,22 @@ protected:
     {
         EventListener::Get(*panel.FindChild(path)).OnClick();
     }
+    /// From a hero's screen, by where that item is found.
+    const Node& Follow(int item, const std::string& way, const char* panel)
+    {
+        UIManager::ShowTipPanel("ItemGetWayPanel", {ToValue(item)});
+        EXPECT_TRUE(StepUntil([] { return IsShown("ItemGetWayPanel"); }));
+        for (Node* row : UIManager::state.InstantiatedPanelDic["ItemGetWayPanel"]->FindChild("Ways")->GetChildren())
+        {
+            if (row->IsActive() && row->FindChild("Name")->Get<Label>()->GetText() == way)
+            {
+                EventListener::Get(*row).OnClick();
+                break;
+            }
+        }
+        EXPECT_TRUE(StepUntil([panel] { return IsShown(panel); })) << way;
+        return *UIManager::state.InstantiatedPanelDic[panel];
+    }
 };
 
 TEST_F(HomeScreen, GreetsWhoComesBackOnAnotherDayAndOnce)
@@ -74,6 +93,33 @@ TEST_F(HomeScreen, GreetsWhoComesBackOnAnotherDayAndOnce)
     End();
     ComeHome();
     EXPECT_FALSE(IsGreeted());
+}
+
+TEST_F(HomeScreen, AHeroGivesWayToThePlaceWhereSomethingForHimIsFound)
+{
+    constexpr int shard = 1001;
+    constexpr int iron = 101;
+    ComeHome();
+    const auto& home = *Services::mainScene->Get<MainSceneUI>();
+    Open("HeroInfoPanelNew", {ToValue(1)});
+    Follow(shard, "Recruit", "RecruitPanel");
+    EXPECT_FALSE(IsShown("HeroInfoPanelNew") || home.HeroInfoScene->IsActive());
+    UIManager::ClosePanelByDevice();
+    ASSERT_TRUE(StepUntil([] { return IsShown("HeroInfoPanelNew"); }));
+
+    const Node& cave = Follow(iron, "A Turn in the Cave", "BigSecretMissionMapPanel");
+    EXPECT_TRUE(home.Environment->IsActive()) << "it is seen until the cave has come";
+    Step(15);
+    EXPECT_FALSE(home.Environment->IsActive());
+    Click(cave, "Header/Close_Button");
+    ASSERT_TRUE(StepUntil([] { return IsShown("HeroInfoPanelNew"); }));
+    EXPECT_TRUE(home.Environment->IsActive() && home.HeroInfoScene->IsActive());
+
+    Follow(iron, "A Turn in the Cave", "BigSecretMissionMapPanel");
+    cave.GetInChildren<RightLayout>()->OnMain(); // its button home
+    ASSERT_TRUE(StepUntil([] { return IsHome(); }));
+    EXPECT_FALSE(IsShown("HeroInfoPanelNew") || home.HeroInfoScene->IsActive());
+    EXPECT_TRUE(home.Environment->IsActive() && home.HeroList[0]->IsActive());
 }
 
 TEST_F(HomeScreen, AFingerTurnsTheHeroWhoStandsAlone)

@@ -96,6 +96,7 @@ function ItemGetWayPanel.OnShow(view, parameters)
             UIManager.ShowTipPanel("TextTipsPanel", { way.problem })
         else
             view:Close()
+            UIManager.CloseUIPanel(false, true) -- whatever the player came from gives way
             UIManager.ShowUIPanel(way.panel, true, way.parameters)
         end
     end)

@@ -82,7 +82,10 @@ function Home.ShowAlone(hero)
     if not scene then
         return
     end
-    local place = scene.HeroInfoScene
+    local place, village = scene.HeroInfoScene, scene.Environment
+    if village then
+        village:SetActive(true) -- off while a screen covered it from which the player comes back
+    end
     scene.HeroList[1].parent:SetActive(false)
     place:SetActive(true)
     local view, point = place:Find("View"), place:Find("Point")
