@@ -57,7 +57,8 @@ protected:
     {
         UIManager::ShowTipPanel("ItemGetWayPanel", {ToValue(item)});
         EXPECT_TRUE(StepUntil([] { return IsShown("ItemGetWayPanel"); }));
-        for (Node* row : UIManager::state.InstantiatedPanelDic["ItemGetWayPanel"]->FindChild("Ways")->GetChildren())
+        for (Node* row :
+             UIManager::state.InstantiatedPanelDic["ItemGetWayPanel"]->FindChild("Ways")->GetChildren())
         {
             if (row->IsActive() && row->FindChild("Name")->Get<Label>()->GetText() == way)
             {
@@ -120,6 +121,31 @@ TEST_F(HomeScreen, AHeroGivesWayToThePlaceWhereSomethingForHimIsFound)
     ASSERT_TRUE(StepUntil([] { return IsHome(); }));
     EXPECT_FALSE(IsShown("HeroInfoPanelNew") || home.HeroInfoScene->IsActive());
     EXPECT_TRUE(home.Environment->IsActive() && home.HeroList[0]->IsActive());
+}
+
+/// He has paid for it.
+TEST_F(HomeScreen, WhoeverCallsAHeroHearsWhoCameHoweverSoonHeLeaves)
+{
+    ComeHome();
+    const Node& gate = Open("RecruitPanel");
+    Click(gate, "Bottom/Call");
+    UIManager::ClosePanelByDevice();
+    EXPECT_FALSE(IsShown("RecruitPanel"));
+    ASSERT_TRUE(StepUntil([] { return IsShown("TextTipsPanel"); }));
+    EXPECT_THAT(UIManager::state.InstantiatedPanelDic["TextTipsPanel"]
+                    ->FindChild("Tip/Label")
+                    ->Get<Label>()
+                    ->GetText(),
+                testing::HasSubstr(": "));
+
+    Open("RecruitPanel");
+    Click(gate, "Bottom/Call");
+    ASSERT_TRUE(StepUntil([&] { return !gate.FindChild("Back")->IsActive(); }));
+    UIManager::ClosePanelByDevice();
+    EXPECT_TRUE(IsShown("RecruitPanel"));
+    ASSERT_TRUE(StepUntil([&] { return gate.FindChild("Who")->IsActive(); }));
+    UIManager::ClosePanelByDevice();
+    EXPECT_FALSE(IsShown("RecruitPanel"));
 }
 
 TEST_F(HomeScreen, AFingerTurnsTheHeroWhoStandsAlone)

@@ -1,6 +1,7 @@
 -- Somebody new joins the player, on a stage of his own; of somebody whom he knows there are pieces.
 local Account = require("ui.Account")
 local Home = require("ui.Home")
+local Known = require("ui.Known")
 local Order = require("ui.Order")
 local View = require("ui.View")
 
@@ -16,10 +17,14 @@ local function showControls(view, isOn)
     view:Show("Back", isOn)
 end
 
+local function news(answer)
+    return answer.isNew and View.Say("recruit_new") or View.Say("recruit_known", answer.pieces)
+end
+
 local function tell(view, answer)
     local character = StaticConfigManager.GetInstance():GetHeroCharacterItemByItemID(answer.character)
     local who = view:At("Who")
-    who:Text("New", answer.isNew and View.Say("recruit_new") or View.Say("recruit_known", answer.pieces))
+    who:Text("New", news(answer))
     who:Text("Name", character.Name)
     who:Text("Title", character.CharacterName)
     who:Text("Story", View.Say("hero_character_story_" .. answer.character))
@@ -59,6 +64,19 @@ local function present(view, answer)
     end
 end
 
+-- Whoever has left the gate before the answer hears of it where he is.
+local function tellElsewhere(answer)
+    Home.Await(function()
+        if Engine.Node.FindActive("MainScenePanel") then
+            Home.PlaceTeam() -- which may be larger now
+        end
+        Known({ answer.character }, function(id)
+            local name = StaticConfigManager.GetInstance():GetHeroCharacterItemByItemID(id).Name
+            UIManager.ShowTipPanel("TextTipsPanel", { View.Say("list_named", name, news(answer)) })
+        end)
+    end)
+end
+
 local function call(view)
     if not NetWorkConnection.HasServer() then
         UIManager.ShowTipPanel("TextTipsPanel", { View.Say("recruit_alone") })
@@ -72,6 +90,8 @@ local function call(view)
             end
             if IsAlive(view.node) and view.node.activeSelf then
                 present(view, answer)
+            else
+                tellElsewhere(answer)
             end
         end)
     end
@@ -96,6 +116,12 @@ function RecruitPanel.OnShow(view)
     view:Show("Hint", true)
     view:Show("Who", false)
     showControls(view, true)
+end
+
+function RecruitPanel.OnBackKey(view)
+    if view:Node("Back").activeSelf then
+        UIManager.BackUIPanel()
+    end
 end
 
 function RecruitPanel.OnClose(view)
