@@ -46,18 +46,24 @@ local function tell(text)
     UIManager.ShowTipPanel("TextTipsPanel", { text })
 end
 
+local DOUBLE_TAP = 0.5 -- seconds
+local opened, openedAt -- the last one
+
 -- Opens it and calls `done`, or says what is missing.
 function StarChests.Open(chapter, number, done)
+    local path = "user_mission&&starChests&&" .. chapter.ItemID .. "&&" .. number
     local rewards = require("ui.Trials").Describe(require("ui.Pay").List(chapter["NormalReward" .. number]))
     if StarChests.IsOpened(chapter, number) then
-        tell(Say("chest_opened"))
+        local isSecondTap = opened == path and EachFrame.now - openedAt < DOUBLE_TAP
+        tell(isSecondTap and Say("chest_got", rewards) or Say("chest_opened"))
     elseif not isEarned(chapter, number) then
         tell(Say("chest_locked", chapter.Star[number], rewards))
     elseif not NetWorkConnection.HasServer() then
         tell(Say("chest_alone"))
     else
         Order.Send("missionHandler.openStarChest", { chapter = chapter.ItemID, chest = number }, function()
-            DataCenterManager.GetInstance():UpdateUserDataByKey("user_mission&&starChests&&" .. chapter.ItemID .. "&&" .. number, 1)
+            DataCenterManager.GetInstance():UpdateUserDataByKey(path, 1)
+            opened, openedAt = path, EachFrame.now
             tell(Say("chest_got", rewards))
             done()
         end)
