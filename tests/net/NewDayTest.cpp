@@ -32,6 +32,21 @@ protected:
         }
         return nullptr;
     }
+    /// What "Where to find it" says of it.
+    static std::string ReadWayToTheDuel()
+    {
+        const Engine::Node& panel = *Client::UIManager::state.InstantiatedPanelDic["ItemGetWayPanel"];
+        for (const Engine::Node* way : panel.FindChild("Ways")->GetChildren())
+        {
+            const auto read = [way](const char* part)
+            { return way->FindChild(part)->Get<Engine::Label>()->GetText(); };
+            if (way->IsActive() && read("Name") == "A Duel")
+            {
+                return read("Problem");
+            }
+        }
+        return "";
+    }
 };
 
 /// It begins where he and his server are.
@@ -55,12 +70,17 @@ TEST_F(NewDay, ReachesWhoPlaysThroughMidnight)
     const Engine::Node* const mark = FindMarkOfTheDuel();
     ASSERT_NE(mark, nullptr);
     EXPECT_TRUE(mark->IsActive());
+    constexpr int gems = 2;
+    Client::UIManager::ShowTipPanel("ItemGetWayPanel", {Engine::ToValue(gems)});
+    ASSERT_TRUE(StepUntil([] { return IsShown("ItemGetWayPanel"); }));
+    EXPECT_THAT(ReadWayToTheDuel(), testing::StartsWith("Pays again"));
     Engine::Clock::Advance(80);
     EXPECT_TRUE(StepUntil([&] { return Read("today&&day").AsInt() == day.AsInt() + 1; }));
     EXPECT_EQ(Read("today&&again").Write(), "[40002]");
     EXPECT_TRUE(Read("trials&&40002").IsNull());
     EXPECT_TRUE(Read("crusadeData&&herosInfo&&1").IsNull()) << "wounds heal overnight";
     EXPECT_FALSE(mark->IsActive()) << "the list is still open";
+    EXPECT_EQ(ReadWayToTheDuel(), "×20");
 }
 
 TEST_F(NewDay, APurchaseLeavesTheListOfTrialsAlone)

@@ -68,12 +68,16 @@ local function allWays(items)
 end
 
 function ItemGetWayPanel.OnNew(view)
+    require("ui.Today").Watch(view, function()
+        ItemGetWayPanel.OnShow(view, view.asked)
+    end)
     view:OnClick("Close", function()
         view:Close()
     end)
 end
 
 function ItemGetWayPanel.OnShow(view, parameters)
+    view.asked = parameters
     local items = Known(parameters, function(id)
         return records():GetItemItemByItemID(id)
     end)

@@ -70,10 +70,6 @@ local function arrange(cards)
     end
 end
 
-local function day()
-    return Account.Data("today&&day")
-end
-
 -- `place`: how far down the list it is shown.
 local function fillList(panel, place)
     local view = View.Of(panel.gameObject)
@@ -314,13 +310,12 @@ end
 
 function LevelMapPanel.OnNew(view)
     Trials.listLeft = false -- by whoever played before
-    local shown = day()
-    view:Hear(TavNotification.Events.REFRESH_HEADER_ASSETS, function()
+    require("ui.Today").Watch(view, function()
         local list = openList()
-        if shown ~= day() and list then -- midnight has passed over it
+        turnTo(view, view.chapter)
+        if list then
             fillList(list, scrollOf(list).position)
         end
-        shown = day()
     end)
     view.map = view:Get("Map", ChapterLevelBehaviour)
     view:OnClick("Header/Close_Button", function()

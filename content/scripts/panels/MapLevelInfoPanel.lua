@@ -93,6 +93,12 @@ local function place(view, isWatched)
 end
 
 function MapLevelInfoPanel.OnNew(view)
+    require("ui.Today").Watch(view, function()
+        local team = view.team -- as the player has just put it together
+        MapLevelInfoPanel.OnShow(view)
+        view.team = team
+        showTeam(view)
+    end)
     view:OnClick("Close", function()
         UIManager.BackUIPanel()
     end)

@@ -52,6 +52,9 @@ local function fill(view)
 end
 
 function ShoppingMallPanel.OnNew(view)
+    require("ui.Today").Watch(view, function()
+        fill(view)
+    end)
     view:OnClick("Close", function()
         view:Close()
     end)

@@ -30,6 +30,18 @@ function Today.IsEvening()
     return time:GetServerTimeStamp() >= time:GetTimeStampWithPointBaseOnToday(EVENING, 0)
 end
 
+-- What an open panel says of today is said anew once midnight has passed.
+function Today.Watch(view, say)
+    local shown = Account.Data("today&&day")
+    view:Hear(TavNotification.Events.REFRESH_HEADER_ASSETS, function()
+        local before = shown
+        shown = Account.Data("today&&day")
+        if shown ~= before and view.node.activeInHierarchy then
+            say()
+        end
+    end)
+end
+
 local function begin()
     isWaiting = false
     Today.Wait()
