@@ -222,7 +222,14 @@ function BigSecretMissionMapPanel.OnShow(view)
     EachFrame:Add(view.frame)
 end
 
-BigSecretMissionMapPanel.OnClose = rest
+-- Whoever leaves on his way to somebody doesn't meet him by coming back: he stands where he was last.
+function BigSecretMissionMapPanel.OnClose(view)
+    rest(view)
+    if view.at and view.goal then
+        view.way, view.goal = {}, nil
+        PositionTween.Begin(view.hero, 0, view.at.gameObject.localPosition)
+    end
+end
 
 function BigSecretMissionMapPanel.OnUnload()
     if system and IsAlive(system) then
