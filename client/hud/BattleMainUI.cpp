@@ -247,9 +247,12 @@ void BattleMainUI::OnClosePanelByDevice()
     }
 }
 
+/// Whoever comes back finds the fight waiting for him; but one that still loads needs its time.
 void BattleMainUI::OnGameEnterForeground(Engine::Object*, Arguments*)
 {
-    if (GetTerms().type == BattleTypes::PVE)
+    const auto* const curtain = UIManager::GetUI(PanelName::LoadingScenePanel);
+    const bool isLoading = curtain != nullptr && curtain->GetNode().IsActive();
+    if (GetTerms().type == BattleTypes::PVE && !isLoading)
     {
         OpenSettings(*SettingButton);
     }

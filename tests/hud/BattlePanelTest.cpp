@@ -31,6 +31,7 @@
 #include "engine/core/Restore.h"
 #include "engine/input/Input.h"
 #include "engine/input/KeyCode.h"
+#include "engine/scene/Hooks.h"
 #include "engine/scene/Time.h"
 #include "engine/widgets/EventListener.h"
 #include "engine/widgets/Grid.h"
@@ -579,6 +580,32 @@ TEST_F(BattlePanel, SpeedAndAutomaticFightingAreKeptForTheNextBattle)
     Begin(10002);
     ASSERT_TRUE(StepFor(60, IsFighting));
     EXPECT_EQ(battle.GetClock().timeScale, chosen);
+}
+
+TEST_F(BattlePanel, WhoLooksAwayFindsTheFightWaitingOnlyOnceItIsThere)
+{
+    Enter();
+    Begin(10002);
+    const auto lookAway = []
+    {
+        Engine::Hooks::RaisePause(true);
+        Engine::Hooks::RaisePause(false);
+    };
+    const auto isLoading = [] { return IsShown("LoadingScenePanel"); };
+    ASSERT_TRUE(StepFor(5, isLoading));
+    const auto hasLoaded = [&]
+    {
+        if (isLoading())
+        {
+            lookAway();
+        }
+        return !isLoading();
+    };
+    ASSERT_TRUE(StepFor(60, hasLoaded));
+    EXPECT_FALSE(IsShown("BattleSettingPanel"));
+    EXPECT_TRUE(StepFor(30, IsFighting));
+    lookAway();
+    EXPECT_TRUE(StepFor(1, [] { return IsShown("BattleSettingPanel"); }));
 }
 
 TEST_F(BattlePanel, ReturnGoesOnFromTheSettingsAndNeverToThem)
