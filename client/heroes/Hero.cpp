@@ -142,6 +142,24 @@ void Hero::InitHeroInfo(BattleSide side)
     SetHeroHP();
 }
 
+void Hero::Restart(BattleSide side)
+{
+    SkillMap known = Skills;
+    known.insert(known.end(), ExtraSkills.begin(), ExtraSkills.end());
+    InitHeroInfo(side);
+    for (SkillMap* const skills : {&Skills, &ExtraSkills})
+    {
+        for (auto& [id, skill] : *skills)
+        {
+            if (const auto* const old = FindKey(known, id))
+            {
+                (*old)->Level = skill->Level;
+                skill = *old;
+            }
+        }
+    }
+}
+
 void Hero::ClearBattleData()
 {
     static_cast<HeroFightData&>(*this) = {};

@@ -36,6 +36,8 @@ public:
 
     // Battle.
     virtual void InitHeroInfo(BattleSide side);
+    /// Once more in the same battle: others know his skills by now, and so he keeps them.
+    void Restart(BattleSide side);
     /// When a fight ends.
     void ClearBattleData();
     void SetHeroHP();

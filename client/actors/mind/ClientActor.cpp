@@ -204,7 +204,7 @@ void ClientActor::ResetState(Callback callBack)
     {
         Hero->EquipmentsAttributes = {};
     }
-    Hero->InitHeroInfo(Side);
+    Hero->Restart(Side);
     InitAvatarData();
     InitActorData();
     if (!hasModel)

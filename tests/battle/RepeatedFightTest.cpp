@@ -1,0 +1,99 @@
+#include "client/actors/Actor.h"
+#include "client/base/Services.h"
+#include "client/battle/BattleClock.h"
+#include "client/battle/BattleManager.h"
+#include "client/battle/ClientBattleManager.h"
+#include "client/battle/Fighters.h"
+#include "client/battle/Revivals.h"
+#include "client/heroes/Hero.h"
+#include "client/hud/ArtifactSkillButton.h"
+#include "client/hud/BattleMainUI.h"
+#include "client/hud/MemberButton.h"
+#include "client/playerdata/InstanceDataManager.h"
+#include "engine/widgets/EventListener.h"
+#include "engine/widgets/Label.h"
+#include "engine/widgets/Sprite.h"
+#include "tests/battle/LevelSession.h"
+
+namespace
+{
+
+using Client::Services;
+using Client::SkillButton;
+
+/// Fights from the panel that ended them, and heroes who get up again.
+class RepeatedFights : public Testing::LevelSession
+{
+protected:
+    void Fight(int level)
+    {
+        Begin(level);
+        ASSERT_TRUE(StepFor(60, IsFighting));
+    }
+    /// With that button of the panel that ends it.
+    void GoOn(const std::string& panel, const char* button)
+    {
+        ASSERT_TRUE(StepFor(30, [&] { return IsShown(panel); })) << panel;
+        Step(10);
+        Press(panel, button);
+    }
+    static const Client::BattleMainUI& GetPanel() { return *Client::BattleMainUI::current; }
+    static const TavGamePlay::ActorList& GetTeam() { return Services::battleManager->fighters.players; }
+    /// Until his body is gone.
+    void AwaitEndOf(TavGamePlay::Actor& fighter)
+    {
+        fighter.SetActorToDead();
+        ASSERT_TRUE(StepFor(20, [&] { return fighter.GetState() == TavGamePlay::Actor::States::None; }));
+    }
+    /// As soon as it is ready. A second tap leaves the aim to the hero.
+    bool Casts(int skill)
+    {
+        const auto hasStatus = [&](SkillButton::SkillStatus status)
+        {
+            const SkillButton* const button = GetPanel().skills.Find(skill);
+            return button != nullptr && button->GetNode().IsActive() && button->GetStatus() == status;
+        };
+        const auto isCast = [&, frame = 0]() mutable
+        {
+            if (++frame % 10 == 0 && hasStatus(SkillButton::SkillStatus::Ready))
+            {
+                GetPanel().skills.Find(skill)->OnClick();
+            }
+            return hasStatus(SkillButton::SkillStatus::InCD);
+        };
+        return StepFor(60, isCast);
+    }
+};
+
+TEST_F(RepeatedFights, WhoGetsUpAgainHasTheSkillThatHisTalentBrought)
+{
+    constexpr int talia = 3;
+    constexpr int skill = 3005; // in the place of her own
+    Enter();
+    const auto hero = Client::InstanceDataManager::GetInstance().GetHeroByInstanceID(talia);
+    hero->SetTalents(Engine::Json::Object({{"33", 1}}));
+    Fight(20501);
+    Services::battleManager->GetRevivals().coins = 1;
+    const SkillButton& button = *GetPanel().skills.Find(skill);
+    AwaitEndOf(*button.Owner);
+    Engine::EventListener::Get(button.ReviveBtn->GetNode()).OnClick();
+    EXPECT_TRUE(StepFor(10, [&] { return !button.Owner->IsDead(); }));
+    EXPECT_TRUE(Casts(skill));
+}
+
+TEST_F(RepeatedFights, ALessonHasItsButtonsAlsoAfterAFall)
+{
+    constexpr int skill = 1003;
+    Enter();
+    Fight(20901);
+    AwaitEndOf(*GetPanel().skills.Find(skill)->Owner);
+    Fell(GetTeam());
+    ASSERT_TRUE(StepFor(20, [] { return !GetTeam().front()->IsDead() && IsFighting(); }));
+    EXPECT_TRUE(Casts(skill));
+    ASSERT_TRUE(Play({"TeacherEndBattle"}));
+    GoOn("TeacherEndBattle", "Lost/Again");
+    ASSERT_TRUE(StepFor(60, IsFighting));
+    EXPECT_TRUE(Casts(skill));
+}
+
+} // namespace
