@@ -96,4 +96,27 @@ TEST_F(RepeatedFights, ALessonHasItsButtonsAlsoAfterAFall)
     EXPECT_TRUE(Casts(skill));
 }
 
+TEST_F(RepeatedFights, OfALostCrusadeBeginWithWhoeverCanStillGo)
+{
+    Enter();
+    for (const int level : {20301, 20302})
+    {
+        Fight(level);
+        const size_t count = GetTeam().size();
+        for (const size_t standing : {size_t{1}, size_t{0}})
+        {
+            Fell({GetTeam().begin() + static_cast<std::ptrdiff_t>(standing), GetTeam().end()});
+            Services::clientBattleManager->BattleTimeOut();
+            GoOn("BattleDefeatPanel", "Lost/Again");
+            ASSERT_TRUE(StepFor(60, [] { return IsAtHome() && IsShown("MapLevelInfoPanel"); })) << level;
+            Press("MapLevelInfoPanel", "Fight");
+            ASSERT_TRUE(StepFor(60, IsFighting));
+            EXPECT_EQ(GetTeam().size(), standing > 0 ? standing : count) << "all, once nobody is left";
+            EXPECT_TRUE(std::ranges::all_of(GetTeam(), TavGamePlay::IsLiving));
+        }
+        Leave();
+        ASSERT_TRUE(StepFor(30, IsAtHome));
+    }
+}
+
 } // namespace

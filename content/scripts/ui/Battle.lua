@@ -139,15 +139,18 @@ function Battle.GoOn(level)
     require("ui.Home").Await(open)
 end
 
--- The same fight once more, from the panel that ended it.
+-- The same fight once more, from the panel that ended it. Whether anybody can still go on a crusade is seen in its window.
 function Battle.Again(panel)
     local battle = TavDaemon.Daemon.BattleManager
-    if battle:IsClientBattle() then
+    local level = battle.CurrentMapLevelItem
+    if battle:IsClientBattle() and level and require("ui.Crusade").Is(level) then
+        Battle.GoOn(level)
+    elseif battle:IsClientBattle() then
         UIManager.CloseTipPanel("PlayerLevelUpPanel")
         UIManager.CloseUIPanelByName(panel, true, false)
         battle:PlayAgain()
-        if battle.CurrentMapLevelItem and Carts.Is(battle.CurrentMapLevelItem) then
-            Carts.Prepare(battle.CurrentMapLevelItem) -- the last fight may have won what was missing
+        if level and Carts.Is(level) then
+            Carts.Prepare(level) -- the last fight may have won what was missing
         end
     else
         require("ui.TeamBattle").Again(3 - TavDaemon.Daemon.BattleManagerServer.MyCamp) -- fair is fair
