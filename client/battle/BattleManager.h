@@ -147,7 +147,7 @@ private:
     void PreloadBattleAvatars(std::function<void()> loaded);
     void PreloadBattleSkills(std::function<void()> loaded);
     void PreloadBattleEditor(std::function<void()> loaded);
-    void RequestRaceChallenge();
+    void RequestRaceChallenge(std::function<void()> begin);
 
     struct Landing;
     Engine::Routine Land(Engine::Ref<Actor> actor, std::shared_ptr<Landing> landing, float delay);

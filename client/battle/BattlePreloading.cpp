@@ -219,14 +219,7 @@ void BattleManager::PreloadBattleUI()
         {
             return;
         }
-        if (IsRace())
-        {
-            RequestRaceChallenge();
-        }
-        else
-        {
-            TavDaemon::AsyncLoadSceneManager::GetInstance().EndingResourcesLoaded();
-        }
+        RequestRaceChallenge([] { TavDaemon::AsyncLoadSceneManager::GetInstance().EndingResourcesLoaded(); });
     };
     const auto show = [&]
     { Client::UIManager::ShowUIPanel(Client::PanelName::BattleMainUI, phase.InThisBattle(goOn)); };
@@ -238,21 +231,27 @@ void BattleManager::PreloadBattleUI()
     CallLater(patience, goOn); // a fight without its interface is better than none
 }
 
-void BattleManager::RequestRaceChallenge()
+/// Each race has an end of its own, a repeated one too. Other battles begin at once.
+void BattleManager::RequestRaceChallenge(std::function<void()> begin)
 {
+    if (!IsRace())
+    {
+        begin();
+        return;
+    }
     if (!Client::Settings::HasServer())
     {
         GetClock().raceEnd =
             Services::timeManager->GetServerTimeStamp() + Engine::ToInt(GetLevel().BattleDuration);
-        TavDaemon::AsyncLoadSceneManager::GetInstance().EndingResourcesLoaded();
+        begin();
         return;
     }
-    const auto answered = [this](bool ok, const Engine::Json& data)
+    const auto answered = [this, begin = std::move(begin)](bool ok, const Engine::Json& data)
     {
         if (ok)
         {
             GetClock().raceEnd = Client::IntOf(data["endTime"]);
-            TavDaemon::AsyncLoadSceneManager::GetInstance().EndingResourcesLoaded();
+            begin();
         }
         else
         {

@@ -253,9 +253,13 @@ void BattleManager::PlayAgain()
 
 void BattleManager::ReadyToPlayAgain()
 {
-    ReadyToBattle();
-    GetStars().Begin();
-    Tell(*this, News::ReplayReady{});
+    const auto begin = [this]
+    {
+        ReadyToBattle();
+        GetStars().Begin();
+        Tell(*this, News::ReplayReady{});
+    };
+    RequestRaceChallenge(begin);
 }
 
 void BattleManager::ReviveActor(Actor& actor)

@@ -119,4 +119,20 @@ TEST_F(RepeatedFights, OfALostCrusadeBeginWithWhoeverCanStillGo)
     }
 }
 
+TEST_F(RepeatedFights, OfARaceHaveAllOfItsTime)
+{
+    Enter();
+    Fight(21201);
+    const auto& clock = Services::battleManager->GetClock();
+    const float left = clock.GetLeft();
+    for (int time = 2; time <= 3; ++time)
+    {
+        StepFor(20, [] { return false; });
+        Services::clientBattleManager->BattleTimeOut();
+        GoOn("RaceChallengeBattleEndPanel", "Lost/Again");
+        ASSERT_TRUE(StepFor(60, IsFighting));
+        EXPECT_NEAR(clock.GetLeft(), left, 2) << time;
+    }
+}
+
 } // namespace
