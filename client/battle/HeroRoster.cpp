@@ -295,6 +295,13 @@ void HeroRoster::Refresh() const
 {
     const auto refresh = [this](Client::Hero& hero)
     {
+        if (hero.IsMyHero())
+        {
+            const auto own = InstanceDataManager::GetInstance().GetHeroByInstanceID(hero.InstanceID);
+            hero.Level = own ? own->Level : hero.Level; // the last fight may have raised him
+            hero.Restart(hero.Side);
+            return;
+        }
         hero.ClearBattleData();
         hero.ConfigRecommandAttributes(); // part of what was just cleared
         const bool isEscorted =

@@ -119,6 +119,30 @@ TEST_F(RepeatedFights, OfALostCrusadeBeginWithWhoeverCanStillGo)
     }
 }
 
+TEST_F(RepeatedFights, AreFoughtWithWhatTheLastOneTaught)
+{
+    Enter();
+    const auto getStrength = []
+    {
+        const auto& hero = *Services::clientBattleManager->GetPlayerByCId(1)->Hero;
+        return std::pair(hero.GetMaxHP(), hero.GetAttackDamage());
+    };
+    server.SetReply(
+        "connector.battleHandler.endMissionBattle",
+        *Engine::Json::Parse(R"({"code": 200, "data": {"heros": [{"cid": 1, "level": 15, "xp": 0}]}})"));
+    Fight(10002);
+    const auto first = getStrength();
+    ASSERT_TRUE(Play({"BattleVictoryPanel"}));
+    GoOn("BattleVictoryPanel", "Repeat");
+    ASSERT_TRUE(StepFor(60, IsFighting));
+    const auto repeated = getStrength();
+    EXPECT_GT(repeated, first);
+    Leave();
+    ASSERT_TRUE(StepFor(30, IsAtHome));
+    Fight(10002);
+    EXPECT_EQ(getStrength(), repeated);
+}
+
 TEST_F(RepeatedFights, OfARaceHaveAllOfItsTime)
 {
     Enter();
