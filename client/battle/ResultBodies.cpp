@@ -96,21 +96,22 @@ Json DescribeHeroes(const BattleManager& battle)
     return heroes;
 }
 
-/// Beside what is kept of those who have stayed at home.
-void KeepHeroes(const Json& heroes)
+/// Beside what is kept of those that have stayed at home.
+void Keep(const char* path, const Json& states)
 {
-    constexpr auto path = "crusadeData&&herosInfo";
     const Json stored = GetUserData(path);
     Json all = stored.IsObject() ? stored.Clone() : Json::Object();
-    for (const auto& [id, state] : heroes.Members())
+    for (const auto& [id, state] : states.Members())
     {
         all.Set(id, state);
     }
     Client::DataCenterManager::GetInstance().UpdateUserDataByKey(path, all);
 }
 
+/// One that an earlier fight has spent stays so, even if this one was over before anybody could cast.
 Json DescribeArtifacts(const ClientBattleManager& client)
 {
+    const Json kept = GetUserData("crusadeData&&artifactInfo");
     Json artifacts = Json::Object();
     const auto* const soul = dynamic_cast<const TeamSoulActor*>(client.TeamSoulActor.Get());
     if (soul == nullptr)
@@ -119,9 +120,9 @@ Json DescribeArtifacts(const ClientBattleManager& client)
     }
     for (const auto& [id, skill] : soul->GetActorSkillManager()->GetSkills())
     {
-        artifacts.Set(Engine::ToText(skill->ItemID),
-                      Json::Object({{"cd", Engine::ToInt(skill->LeftCD * 100)},
-                                    {"castFlag", soul->HasSpent(skill->InstanceID)}}));
+        const std::string key = Engine::ToText(skill->ItemID);
+        const bool isSpent = soul->HasSpent(skill->InstanceID) || kept[key]["castFlag"] == Json(true);
+        artifacts.Set(key, Json::Object({{"cd", Engine::ToInt(skill->LeftCD * 100)}, {"castFlag", isSpent}}));
     }
     return artifacts;
 }
@@ -156,9 +157,11 @@ void ResultSender::FillCrusade(Json& body)
     if (!isEscape)
     {
         const Json heroes = DescribeHeroes(battle);
+        const Json artifacts = DescribeArtifacts(client);
         body.Set("herosInfo", heroes);
-        body.Set("artifactInfo", DescribeArtifacts(client));
-        KeepHeroes(heroes);
+        body.Set("artifactInfo", artifacts);
+        Keep("crusadeData&&herosInfo", heroes);
+        Keep("crusadeData&&artifactInfo", artifacts);
     }
     body.Set("battleState", isEscape ? 2 : isLost ? 0 : 1);
 }

@@ -98,11 +98,21 @@ TEST_F(RepeatedFights, ALessonHasItsButtonsAlsoAfterAFall)
 
 TEST_F(RepeatedFights, OfALostCrusadeBeginWithWhoeverCanStillGo)
 {
+    using Artifact = Client::ArtifactSkillButton;
     Enter();
     for (const int level : {20301, 20302})
     {
         Fight(level);
         const size_t count = GetTeam().size();
+        Artifact& artifact = *GetPanel().artifacts.Find(9001);
+        if (level == 20301)
+        {
+            ASSERT_TRUE(StepFor(30, [&] { return artifact.GetStatus() == Artifact::SkillStatus::Ready; }));
+            artifact.OnClick();
+            artifact.OnClick(); // wherever it may hit
+        }
+        EXPECT_TRUE(StepFor(5, [&] { return artifact.GetStatus() == Artifact::SkillStatus::Disable; }))
+            << "it works once in a crusade";
         for (const size_t standing : {size_t{1}, size_t{0}})
         {
             Fell({GetTeam().begin() + static_cast<std::ptrdiff_t>(standing), GetTeam().end()});

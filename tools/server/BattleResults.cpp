@@ -149,9 +149,9 @@ Json BattleResults::EndCrusade(const Json& game, const Json& result)
     {
         heroes.Set(id, hero);
     }
-    if (result.Has("artifactInfo"))
+    for (const auto& [id, artifact] : result["artifactInfo"].Members())
     {
-        Json(crusade).Set("artifactInfo", result["artifactInfo"]);
+        Part(crusade, "artifactInfo").Set(id, artifact);
     }
     return Json::Object({{"grid", grid}, {"buffs", Part(crusade, "buffs")}});
 }
