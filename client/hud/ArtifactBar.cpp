@@ -74,9 +74,14 @@ void ArtifactBar::Configure()
 
 void ArtifactBar::RefreshActors()
 {
+    const TavGamePlay::Actor* const soul = FindTeamSoul(panel.GetTerms());
     for (const auto& button : buttons)
     {
-        button->RefreshActor();
+        const auto skill = soul != nullptr ? soul->Hero->GetSkillByItemId(button->SkillId) : nullptr;
+        if (skill)
+        {
+            button->InitSkillData(*skill); // without what the last fight has left on it
+        }
     }
 }
 

@@ -272,8 +272,10 @@ void BattleMainUI::OnPlayAgain(Engine::Object*, Arguments*)
 {
     skills.Hide();
     HideBossInfoContainer();
+    strategies.Configure();
     members.Hide();
     energyBalls.Clear();
+    EnergyBallContainer->SetActive(false); // until somebody who wants them is there
     leftTime.HideCountDown();
     members.Clear();
     section.Refresh(1);

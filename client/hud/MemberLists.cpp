@@ -66,7 +66,10 @@ void MemberLists::FillOwnTeam()
     const auto fill = [this](const Engine::Template& source)
     {
         const auto& fighters = Fighters::Of(panel.GetBattle());
-        Add(source, *panel.MemberGrid2, fighters.players, Services::player->GetName());
+        ActorList own = fighters.players;
+        const auto getId = [](const auto& actor) { return actor ? actor->ActorId : 0; };
+        std::ranges::stable_sort(own, {}, getId); // as they were chosen, wherever they stand by now
+        Add(source, *panel.MemberGrid2, own, Services::player->GetName());
         Add(source, *panel.MemberGrid2, fighters.allies, "NPC");
         panel.MemberGrid2->repositionNow = true;
     };

@@ -22,6 +22,8 @@ void StrategyButtons::Configure()
     together = container.FindChild("togetherBtn");
     separate = container.FindChild("separateBtn");
     cover = container.FindChild("cover")->Get<Engine::Sprite>();
+    together->SetActive(true); // each fight begins with the team apart
+    separate->SetActive(false);
     time = 0;
     isReady = isShown = false;
 }

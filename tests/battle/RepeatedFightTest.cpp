@@ -162,10 +162,50 @@ TEST_F(RepeatedFights, OfARaceHaveAllOfItsTime)
     for (int time = 2; time <= 3; ++time)
     {
         StepFor(20, [] { return false; });
+        EXPECT_TRUE(GetPanel().EnergyBallContainer->IsActive());
         Services::clientBattleManager->BattleTimeOut();
         GoOn("RaceChallengeBattleEndPanel", "Lost/Again");
+        EXPECT_FALSE(GetPanel().EnergyBallContainer->IsActive()) << "Marro isn't there yet";
         ASSERT_TRUE(StepFor(60, IsFighting));
         EXPECT_NEAR(clock.GetLeft(), left, 2) << time;
+    }
+}
+
+/// The list of the team, and what the buttons offer.
+TEST_F(RepeatedFights, LookAsTheFirstTime)
+{
+    Enter();
+    const auto look = []
+    {
+        std::string seen;
+        const Engine::Node& panel = GetPanel().GetNode();
+        for (const auto* const member : panel.GetAllInChildren<Client::MemberButton>())
+        {
+            seen += member->NameLabel->GetText() + " ";
+        }
+        for (const char* const button : {"togetherBtn", "separateBtn"})
+        {
+            seen += GetPanel().StrategyBtnContainer->GetNode().FindChild(button)->IsActive() ? button : "";
+        }
+        return seen;
+    };
+    for (const auto& [level, end] : {std::pair(20601, "EndlessChallengeEnd"), {20801, "BattleDefeatPanel"}})
+    {
+        Fight(level);
+        Step(150);
+        const std::string first = look();
+        for (int time = 2; time <= 3; ++time)
+        {
+            Engine::EventListener::Get(*GetPanel().GetNode().FindChild("Strategies/togetherBtn")).OnClick();
+            Step(50);
+            Fell(GetTeam());
+            GoOn(end, "Lost/Again");
+            ASSERT_TRUE(StepFor(60, IsFighting));
+            Step(150);
+            EXPECT_EQ(look(), first) << level << ", " << time;
+        }
+        Leave();
+        ASSERT_TRUE(StepFor(30, IsAtHome));
     }
 }
 

@@ -467,6 +467,8 @@ TEST_F(BattlePanel, AReplayBeginsWithEveryArtifact)
     Services::battleManager->GetChoice().End(client.GetCurrentSectionEnemies().front().Get());
     ASSERT_TRUE(StepFor(10, isSpent));
     Services::battleManager->PlayAgain();
+    const auto isNew = [button] { return button->GetStatus() == Artifact::SkillStatus::None; };
+    EXPECT_TRUE(StepFor(30, isNew)) << "what the last fight has left on it is gone";
     EXPECT_TRUE(StepFor(60, isReady));
     EXPECT_EQ(button->DisableCover->GetAlpha(), 0);
     button->OnClick();
