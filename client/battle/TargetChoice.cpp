@@ -65,7 +65,7 @@ void TargetChoice::Begin(Actor& newCaster, Client::Skill& newSkill)
 void TargetChoice::RefreshCandidates()
 {
     MarkCandidates(false, false);
-    candidates.clear();
+    const ActorList before = std::exchange(candidates, {});
     if (caster && skill && caster->GetFindAttackTargetsAI() != nullptr)
     {
         const Client::SkillItem& item = *skill->Item;
@@ -73,6 +73,13 @@ void TargetChoice::RefreshCandidates()
             candidates, static_cast<Client::BattleSide>(item.TargetSide), false, item.AttackRange);
     }
     MarkCandidates(true, true);
+    for (const auto& actor : before)
+    {
+        if (actor && !actor->CanBeChoosed) // he has got out of reach
+        {
+            actor->SetCanBeChoosedState(false, true);
+        }
+    }
     Tell(battle, News::CandidatesChanged{});
 }
 

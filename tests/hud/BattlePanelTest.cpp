@@ -431,6 +431,22 @@ TEST_F(BattlePanel, AnAimIsGivenUpWithTheCrossEachTime)
     }
 }
 
+TEST_F(BattlePanel, WhoGetsOutOfReachHasNoMarkerAnyMore)
+{
+    Fight(10002);
+    auto& choice = Services::battleManager->GetChoice();
+    TavGamePlay::Actor& hero = *Services::battleManager->fighters.players.front();
+    TavGamePlay::Actor& enemy = *Services::clientBattleManager->GetCurrentSectionEnemies().front();
+    const auto& marker = *enemy.statusInfoBar->GetNode().Get<TavGamePlay::HeroStatusInfoBar>()->CanSelectFlag;
+    const auto blow = hero.Hero->InstantiateSkill(20201, 1);
+    enemy.GetNode().SetPosition(hero.GetNode().GetPosition());
+    choice.Begin(hero, *blow);
+    EXPECT_EQ(marker.GetAlpha(), 1);
+    enemy.GetNode().SetPosition(hero.GetNode().GetPosition() + Engine::Vector3(0, 0, 45));
+    choice.RefreshCandidates();
+    EXPECT_EQ(marker.GetAlpha(), 0);
+}
+
 TEST_F(BattlePanel, ARaceBringsTheFallenBackByItself)
 {
     Fight(21201);
