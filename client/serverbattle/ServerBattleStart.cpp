@@ -204,7 +204,6 @@ void ServerBattleManager::ReadyToMPVEBattle()
     if (BattleMainUI* ui = BattleMainUI::current.Get())
     {
         ui->RefreshBattleMainUI(type, TavGamePlay::BattleStates::None, false);
-        ui->skills.SetStatus(SkillButton::SkillStatus::None);
     }
     battle->ConfigBattleCampTargetsBySide();
     if (type != BattleTypes::MPVE)

@@ -685,6 +685,38 @@ TEST_F(ServedBattles, TurnWithAFingerAndGoOnAfterAPauseAndALostConnection)
     EXPECT_NE(Find(20), nullptr);
 }
 
+TEST_F(ServedBattles, LetWhoComesBackReviveWhoFellBefore)
+{
+    {
+        Tools::Accounts accounts(serverFolder / "accounts", serverOptions.content);
+        const Tools::Accounts::Account account = accounts.LogIn("Ariane");
+        for (const Engine::Json& hero : account.data["game"]["user_hero"].Items())
+        {
+            hero["attrs"].SetAt(1, 50); // what he does to the giant, who is to live a while
+            hero["attrs"].SetAt(2, 50);
+        }
+        account.data["game"]["user_hero"].At(1)["attrs"].SetAt(5, 300); // health: less than a quake takes
+        accounts.Save(account);
+    }
+    RestartServer();
+    Enter();
+    Begin(Giant);
+    ASSERT_TRUE(StepFor(60, IsFighting));
+    const auto& team = Services::battleManager->fighters.players;
+    const auto findFallen = [&team]
+    { return std::ranges::find_if(team, [](const auto& hero) { return hero->IsDead(); }); };
+    ASSERT_TRUE(StepFor(90, [&] { return findFallen() != team.end(); }));
+    const int fallen = (*findFallen())->ActorId;
+    LoseAndReturn();
+    ASSERT_TRUE(Find(fallen)->IsDead());
+    auto* const button = BattleMainUI::current->skills.Find(Find(fallen)->Hero->CurrentBigSkillId);
+    ASSERT_NE(button, nullptr);
+    Engine::EventListener::Get(button->ReviveBtn->GetNode()).OnClick();
+    ASSERT_TRUE(StepFor(30, [fallen] { return !Find(fallen)->IsDead(); }));
+    using Status = SkillButton::SkillStatus;
+    EXPECT_TRUE(StepFor(30, [button] { return button->GetStatus() == Status::Ready; }));
+}
+
 /// His room was never told that he doesn't come, and after a lost connection he agrees to go there.
 TEST_F(ServedBattles, CanBeReachedFromAnotherLevelAfterALostConnection)
 {
