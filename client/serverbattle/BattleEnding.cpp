@@ -87,6 +87,7 @@ void BattleEnding::LeaveField()
     // Dice and the like go, too.
     TavNotification::NotificationCenter::GetInstance().Announce(TavNotification::Events::BATTLE_IS_END);
     UIManager::CloseTipPanel("AllianceBossBattleUI");
+    UIManager::CloseTipPanel("AllianceBossPlayerDeadPanel");
     UIManager::CloseTipPanel("TeamChatPanel");
     if (Services::battleManager->type != BattleTypes::None) // else he is at home, and hears of the last one
     {
@@ -234,7 +235,6 @@ void BattleEnding::ShowPanel()
 
 void BattleEnding::Leave(bool needRequest)
 {
-    UIManager::CloseTipPanel("AllianceBossPlayerDeadPanel");
     ServerBattleUDPClient::GetInstance().Send(ServerBattleUDPClient::BattleAction::Disconnect);
     LeaveField();
     if (needRequest)

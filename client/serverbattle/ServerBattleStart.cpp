@@ -281,7 +281,8 @@ void ServerBattleManager::RequestEnterAllianceBattle()
             return;
         }
         const bool isAccepted = isOk && data["success"] == Json(1);
-        self->AllianceBossJoinBattleResult = self->IsJoinAllianceBossBattle = isAccepted;
+        self->IsJoinAllianceBossBattle = isAccepted;
+        self->AllianceBossJoinBattleResult |= isAccepted; // who has fought sees how it ends
         TavDaemon::AsyncLoadSceneManager::GetInstance().EndingResourcesLoaded();
         if (!isAccepted)
         {
@@ -293,10 +294,12 @@ void ServerBattleManager::RequestEnterAllianceBattle()
                             {
                                 if (self)
                                 {
+                                    self->AllianceBossJoinBattleResult = false; // nobody says how it ended
                                     self->ending.Leave(true);
                                 }
                             },
-                            .hasOneButton = true});
+                            .hasOneButton = true,
+                            .isOpen = [self] { return self && !self->ending.IsOver(); }});
         }
     };
     Services::netWorkConnection->Request(

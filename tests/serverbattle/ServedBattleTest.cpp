@@ -820,6 +820,33 @@ TEST_F(ServedBattles, OfAnAllianceAreNotCalledOverAfterALostConnectionAndCanBeEn
     EXPECT_TRUE(StepFor(60, IsFighting));
 }
 
+/// Where he would send his hero in again there is a victory by then, also if he has just tapped for that.
+TEST_F(ServedBattles, OfAnAllianceAreWonByWhoLiesFallenToo)
+{
+    constexpr const char* question = "AllianceBossPlayerDeadPanel";
+    Enter();
+    for (const bool isTapped : {false, true})
+    {
+        Begin(AlliancesGiant);
+        ASSERT_TRUE(StepFor(90, [] { return IsShown(question); }));
+        if (isTapped)
+        {
+            server.SetReply("connector.allianceHandler.joinBossBattle",
+                            *Engine::Json::Parse(R"({"code": 200, "data": {"success": 0}})"));
+            Press(question, "Leave");
+            ASSERT_TRUE(StepFor(10, [] { return IsShown("ConfirmCancelPanel"); }));
+        }
+        const auto now = static_cast<int>(Battle().GetTimeLine().GetBattleTime());
+        Tell(Engine::Concat(R"({"act": 4, "report": {")", now, R"(": [[999999, 99, 1]]}})"));
+        EXPECT_TRUE(Battle().GetEnding().IsOver());
+        EXPECT_FALSE(IsShown(question));
+        EXPECT_FALSE(IsShown("ConfirmCancelPanel"));
+        EXPECT_TRUE(StepFor(30, [] { return IsShown("AllianceBossBattleVictoryPanel"); }));
+        Leave();
+        ASSERT_TRUE(StepFor(60, IsAtHome));
+    }
+}
+
 TEST_F(ServedBattles, AreReplayedJoinedAndLeft)
 {
     Enter();
