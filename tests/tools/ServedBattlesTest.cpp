@@ -108,6 +108,46 @@ TEST_F(MeetingPlayers, HaveWonADuelOnceTheOtherLeavesIt)
     }
 }
 
+TEST_F(MeetingPlayers, CastASkillAsOftenAsItHasCharges)
+{
+    constexpr int archer = 401;
+    constexpr int skill = 4002;
+    const auto find = [this](const std::string& table, const Json& id)
+    { return accounts.FindRow(table, id); };
+    const int pause = find("skill_base", skill)["cdTime"].AsInt() * 1000;
+    ASSERT_EQ(find("skill_base", skill)["releaseCount"], Json(2));
+    Tools::ServedFight::Team team{.uid = ann};
+    for (const Json& hero : accounts.LogIn("Ariane").data["game"]["user_hero"].Items())
+    {
+        if (hero["heroId"] == Json(archer))
+        {
+            team.heroes.Append(hero);
+        }
+    }
+    const int giant = find("map_team", Giant)["enemyIds"].At(0).At(0).AsInt();
+    Tools::ServedFight fight({team}, giant, find);
+    const auto tapOften = [&](int time)
+    {
+        constexpr int cast = 4;
+        fight.Advance(time);
+        for (int i = 0; i < 4; ++i)
+        {
+            fight.Cast(ann, 10, skill, 0);
+        }
+        int casts = 0;
+        for (const auto& [moment, records] : fight.Advance(time + 100).Members())
+        {
+            casts += static_cast<int>(std::ranges::count_if(
+                records.Items(), [&](const Json& record)
+                { return record.At(1).AsInt() == cast && record.At(3).AsInt() == skill; }));
+        }
+        return casts;
+    };
+    EXPECT_EQ(tapOften(3000), 2);
+    EXPECT_EQ(tapOften(2000 + pause), 0);
+    EXPECT_EQ(tapOften(3000 + pause), 1); // each comes back by itself
+}
+
 TEST_F(MeetingPlayers, DontMeetWhoHasClosedTheGame)
 {
     Ask(ann, "battleHandler.startTeamBattle", Duel);

@@ -132,7 +132,7 @@ void ServedFight::AddBoss(int monster)
     for (const Json& skill : row["skills"].Items())
     {
         boss.skills.push_back(ReadSkill(skill.At(0).AsInt()));
-        boss.skills.back().ready = 9000 * static_cast<int>(boss.skills.size());
+        boss.skills.back().full = 9000 * static_cast<int>(boss.skills.size());
     }
     fighters.push_back(boss);
 }
@@ -207,6 +207,7 @@ ServedFight::Skill ServedFight::ReadSkill(int id) const
     skill.hit = Engine::ToInt(row["hitPoints"].At(0).AsNumber() * 1000);
     skill.length = Engine::ToInt(row["actionDuration"].AsNumber() * 1000) + rest;
     skill.pause = IntOf(row["cdTime"]) * 1000;
+    skill.charges = std::max(IntOf(row["releaseCount"]), 1);
     const Json effect = findRow("skill_effect", row["commonEffect"].At(0).At(0));
     for (const char* list : {"startBuffs", "effectBuffs"})
     {
@@ -239,9 +240,9 @@ Json ServedFight::DescribeFighter(const Fighter& fighter)
     for (const Skill& skill : fighter.skills)
     {
         Json row = Json::Array({skill.id});
-        if (skill.ready > now)
+        if (skill.GetReady() > now)
         {
-            row.Append(skill.ready - now);
+            row.Append(skill.GetReady() - now);
         }
         skills.Append(row);
     }
@@ -407,7 +408,7 @@ void ServedFight::Act(Fighter& fighter)
     Skill* chosen = &fighter.skills[0];
     for (Skill& skill : fighter.skills)
     {
-        const bool isReady = skill.pause > 0 && now >= std::max(skill.ready, 4000);
+        const bool isReady = skill.pause > 0 && now >= std::max(skill.GetReady(), 4000);
         chosen = isReady && (fighter.isAutomatic || fighter.id == Boss) ? &skill : chosen;
     }
     Use(fighter, *chosen, chosen->isHelp ? fighter : *opponent);
@@ -417,7 +418,7 @@ void ServedFight::Use(Fighter& fighter, Skill& skill, Fighter& target)
 {
     Record({Release, fighter.id, skill.id, Json::Array({target.id}), 0});
     fighter.free = now + skill.length;
-    skill.ready = now + skill.pause;
+    skill.full = std::clamp(skill.full, now, now + (skill.charges - 1) * skill.pause) + skill.pause;
     for (const Effect& effect : skill.effects)
     {
         Later(skill.hit, [from = fighter.id, effect, to = target.id](ServedFight& fight)
@@ -630,7 +631,7 @@ void ServedFight::Cast(int uid, int id, int skillId, int targetId)
     Fighter* const target = wanted != nullptr                                 ? wanted
                             : skill != fighter->skills.end() && skill->isHelp ? fighter
                                                                               : FindOpponent(*fighter);
-    if (skill != fighter->skills.end() && now >= skill->ready && target != nullptr && target->hp > 0)
+    if (skill != fighter->skills.end() && now >= skill->GetReady() && target != nullptr && target->hp > 0)
     {
         Use(*fighter, *skill, *target);
     }

@@ -67,8 +67,12 @@ private:
         bool isHelp = false;
         int hit = 0;    // milliseconds until it does
         int length = 0; // until the next one
-        int pause = 0;  // until it can be cast again
-        int ready = 0;
+        int pause = 0;  // until a charge comes back
+        int charges = 1;
+        int full = 0; // by then all of them are back
+
+        /// When there is one.
+        int GetReady() const { return full - (charges - 1) * pause; }
     };
     struct Fighter
     {
