@@ -84,7 +84,10 @@ void BattleMainUI::RefreshBattleMainUI(BattleTypes type, BattleStates state, boo
 void BattleMainUI::ShowBossInfoContainer()
 {
     boss.Show();
-    strategies.Show();
+    if (GetTerms().IsClientBattle()) // elsewhere the server places the team
+    {
+        strategies.Show();
+    }
 }
 
 void BattleMainUI::HideBossInfoContainer()

@@ -624,6 +624,7 @@ TEST_F(ServedBattles, TurnWithAFingerAndGoOnAfterAPauseAndALostConnection)
     Enter();
     Begin(Giant);
     ASSERT_TRUE(StepFor(60, IsFighting));
+    EXPECT_EQ(BattleMainUI::current->StrategyBtnContainer->GetAlpha(), 0) << "the server places the team";
     const auto getCentre = [] { return Battle().GetField().GetTeams().Find(Services::player->UID)->Pos; };
     const Vector3 before = getCentre();
     const Engine::Node* const bar = Engine::Node::Find("HeroStatusBar"); // a finger may begin anywhere
