@@ -380,7 +380,8 @@ TEST_F(Connection, ALostOneIsTheQuestionOfThePlayer)
     server.GetConnector().Kick();
     ASSERT_TRUE(StepUntil([] { return IsShown("ReConnectNetWorkPanel"); }));
     EXPECT_THAT(Testing::GetWords(*Client::UIManager::state.InstantiatedPanelDic["ReConnectNetWorkPanel"]),
-                testing::HasSubstr("logged in with this account elsewhere"));
+                testing::AllOf(HasSubstr("logged in with this account elsewhere"),
+                               testing::Not(HasSubstr("Try again"))));
     EXPECT_FALSE(connection->IsInGame);
     connection->Request("later", {}, Note("later"));
 

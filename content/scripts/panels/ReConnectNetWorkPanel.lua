@@ -3,6 +3,8 @@ local View = require("ui.View")
 
 local ReConnectNetWorkPanel = {}
 
+local REPLACED = "request_error_401" -- only a new log-in leads back
+
 function ReConnectNetWorkPanel.OnNew(view)
     local connection = TavDaemon.Daemon.NetWorkConnection
     view:OnClick("Again", function()
@@ -20,7 +22,10 @@ function ReConnectNetWorkPanel.OnNew(view)
 end
 
 function ReConnectNetWorkPanel.OnShow(view, parameters)
+    local isReplaced, place = parameters[1] == REPLACED, view:Node("Again").localPosition
     view:Text("Text", View.Say(parameters[1] or "notice_lost"))
+    view:Show("Again", not isReplaced)
+    view:Node("Leave").localPosition = Vector3(isReplaced and 0 or -place.x, place.y, 0)
 end
 
 function ReConnectNetWorkPanel.OnBackKey() -- whoever waits for the server hears of it through one of the buttons
