@@ -188,7 +188,8 @@ protected:
         const char* panel;
         const char* parameters;
         std::vector<const char*> buttons;
-        int frames = 20; // until he has seen all of it
+        int frames = 20;       // until he has seen all of it
+        const char* echo = ""; // comes from the server, whenever that is
     };
     /// The village's own panel is there whenever no other one is, and the list of trials lies over the map.
     Engine::Node& Open(const std::string& panel, const std::string& parameters)
@@ -231,7 +232,7 @@ protected:
     /// What buttons do to the account, and what the player is told of it.
     void TellOf(const std::vector<Press>& presses)
     {
-        for (const auto& [name, panel, parameters, buttons, frames] : presses)
+        for (const auto& [name, panel, parameters, buttons, frames, echo] : presses)
         {
             const Engine::Ref<const Engine::Node> screen(Open(panel, parameters));
             Step(30); // a tap at once may be the second half of a double one
@@ -243,6 +244,7 @@ protected:
                 {
                     Engine::EventListener::Get(*screen->FindChild(button)).OnClick();
                 }
+                EXPECT_TRUE(*echo == 0 || StepUntilNoted(echo)) << name;
                 Step(frames);
                 notes.clear(); // they are those of the replies
             };
@@ -471,8 +473,9 @@ TEST_F(CoursesOfAccounts, Buttons)
     PressAll("Ways to shards", "ItemGetWayPanel", "1005");
     PressAll("Ways to iron", "ItemGetWayPanel", "101");
     PressAll("Chat", "ChatPanel", "1, 2");
-    Open("ChatPanel", "1, 2").FindChild("Field")->Get<Engine::TextInput>()->SetValue("Is anybody there?");
-    TellOf({{"A line in the chat", "ChatPanel", "1, 2", {"Send"}}});
+    constexpr const char* line = "Is anybody there?";
+    Open("ChatPanel", "1, 2").FindChild("Field")->Get<Engine::TextInput>()->SetValue(line);
+    TellOf({{"A line in the chat", "ChatPanel", "1, 2", {"Send"}, 20, line}});
     GoHome();
     PressAll("Energy", "BuyEnergyPanel");
     PressAll("A level risen", "PlayerLevelUpPanel");
