@@ -44,12 +44,12 @@ protected:
         const bool isBody = requests++ % 2 == 1; // the first of each two only asks for the length
         HttpServer::Reply reply{.body = content};
         reply.body += isBody && request.path == "/grown" ? "more" : "";
-        reply.isCut = isBody && request.path.ends_with("/cut");
+        const bool isHeld = isBody && request.path == "/held"; // half of it comes, and then nothing
+        reply.isCut = isHeld || (isBody && request.path.ends_with("/cut"));
         reply.knowsRanges = !request.path.starts_with("/whole");
         reply.hasLength = request.path != "/endless";
-        reply.speed = request.path == "/slow" ? 50'000 : 0;
         reply.status = request.path == "/missing" ? 404 : isBody && request.path == "/refused" ? 416 : 200;
-        reply.isSilent = isBody && request.path == "/silent";
+        reply.isSilent = isHeld || (isBody && request.path == "/silent");
         return reply;
     }
     /// The error of the run, empty when it went well.
@@ -162,20 +162,17 @@ TEST_F(Download, APartialFileIsClosedByItsOwner)
 
 TEST_F(Download, AStoppedOneSaysNothingAndIsTakenUpAgain)
 {
-    download.Start(server.GetUrl("/slow"), file);
-    ASSERT_TRUE(Wait([this] { return download.GetBytesReceived() > 2000; }));
+    download.Start(server.GetUrl("/held"), file);
+    ASSERT_TRUE(Wait([this] { return download.GetBytesReceived() == 5000; }));
     download.CloseAndWait();
-    const size_t got = std::filesystem::file_size(file);
-    EXPECT_GT(got, 2000u);
-    EXPECT_LT(got, 10'000u);
-    ranges.clear();
-    download.Start(server.GetUrl("/slow"), file);
+    EXPECT_EQ(std::filesystem::file_size(file), 5000u);
+    download.Start(server.GetUrl("/held"), file);
     download.Start(server.GetUrl("/file"), file); // at once: the one before it must not take part any more
     ASSERT_TRUE(Wait([this] { return !results.empty(); }));
     Step(3);
     EXPECT_THAT(results, testing::ElementsAre(""));
     EXPECT_EQ(Files::Read(file), content);
-    EXPECT_TRUE(ranges.ends_with(Concat("bytes=", uint64_t(got), "- "))) << ranges;
+    EXPECT_EQ(download.GetBytesReceived(), 10'000) << "something came twice";
     EXPECT_EQ(download.GetProgress(), 1);
 }
 
