@@ -283,7 +283,7 @@ void BattleCourse::SendPatrol()
                 actor->StartPatrolling(section, position, arrived, 0);
             }
         };
-        client.CallLater(delay, go);
+        battle.phase.CallLater(client, delay, go);
         ++position;
     }
     ForLiving(client.SummonTeam,
@@ -335,6 +335,34 @@ void BattleCourse::WalkBack(std::function<void()> arrived)
                   });
     }
     walkBack.Seal();
+}
+
+void BattleCourse::Pause()
+{
+    if (battle.phase.GetState() != BattleStates::Patrolling) // else nobody fights, and all keep their way
+    {
+        client.TerminateBattleByPlot();
+    }
+    client.SetStratagemPauseMove();
+    battle.phase.Enter(BattleStates::StoryMode);
+}
+
+void BattleCourse::GoOn(BattleStates before)
+{
+    if (battle.phase.GetState() != BattleStates::StoryMode || before == BattleStates::None)
+    {
+        return;
+    }
+    client.SetStratagemResumeMove();
+    battle.phase.Enter(before);
+    if (before == BattleStates::CheckPointBattle)
+    {
+        AllActorsStartCheckPointBattle();
+    }
+    else if (before == BattleStates::Patrolling && isFlashed)
+    {
+        CheckBattleState();
+    }
 }
 
 // Before the fight.

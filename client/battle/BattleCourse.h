@@ -60,6 +60,10 @@ public:
     void OnFixedStep();
 
     // For stories and lessons.
+    /// The fight stands still, or the team on its way to it.
+    void Pause();
+    /// From where it stood in that state, unless somebody has led the battle on meanwhile.
+    void GoOn(BattleStates before);
     void CheckPointBattleStart();
     void ReadyToSetPlayerToNextBattle();
     void CheckBattleState();

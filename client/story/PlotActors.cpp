@@ -194,6 +194,10 @@ void PlotPartBehaviour::PerformSkill(const PlotEvent& event, Actor& actor) const
 void PlotPartBehaviour::StartBattle(size_t event)
 {
     PlotManagerBehaviour* const manager = GetManager();
+    if (manager != nullptr)
+    {
+        manager->OnFightCalled();
+    }
     const auto& battle = Services::battle;
     const BattleStates state = battle ? BattlePhase::Of(*battle).GetState() : BattleStates::None;
     const bool canFight = state == BattleStates::Patrolling || state == BattleStates::CheckPointBattle;

@@ -6,7 +6,6 @@
 #include "client/battle/Battle.h"
 #include "client/battle/BattleCourse.h"
 #include "client/battle/BattlePhase.h"
-#include "client/battle/ClientBattleManager.h"
 #include "client/battle/Fighters.h"
 #include "client/heroes/MonsterHero.h"
 #include "client/records/LevelRecords.h"
@@ -143,9 +142,18 @@ void PlotManagerBehaviour::OnPlotEnd(const PlotBehaviour& plot)
     }
     plotInBattle = nullptr;
     const auto& battle = Services::battle;
-    if (EndPause() && battle && BattlePhase::Of(*battle).GetState() == BattleStates::StoryMode)
+    const BattleStates before = EndPause();
+    if (battle)
     {
-        BattleCourse::Of(*battle).AllActorsStartCheckPointBattle();
+        BattleCourse::Of(*battle).GoOn(before);
+    }
+}
+
+void PlotManagerBehaviour::OnFightCalled()
+{
+    if (paused == BattleStates::Patrolling && Services::battle)
+    {
+        BattleCourse::Of(*Services::battle).GoOn(EndPause());
     }
 }
 
@@ -227,7 +235,7 @@ void PlotManagerBehaviour::CheckPlot()
             if (plot != nullptr && !plot->IsBegun() && IsDue(conditions, *hero))
             {
                 checkPlotFlag = false;
-                BeginInBattle(*plot);
+                BeginInBattle(*plot, *hero);
                 return;
             }
         }
@@ -252,16 +260,15 @@ bool PlotManagerBehaviour::IsDue(const std::vector<int>& conditions, Hero& hero)
     return std::ranges::any_of(conditions, holds);
 }
 
-void PlotManagerBehaviour::BeginInBattle(PlotBehaviour& plot)
+void PlotManagerBehaviour::BeginInBattle(PlotBehaviour& plot, Hero& hero)
 {
     plotInBattle = plot;
     // After the last blow there is no fight to pause, and the next one must find its way.
-    auto& phase = BattlePhase::Of(*Services::battle);
-    isFightPaused = phase.GetState() == BattleStates::CheckPointBattle;
-    if (isFightPaused)
+    const BattleStates state = BattlePhase::Of(*Services::battle).GetState();
+    if (state == BattleStates::CheckPointBattle || (state == BattleStates::Patrolling && hero.GetHP() > 0))
     {
-        Services::clientBattleManager->TerminateBattleByPlot();
-        phase.Enter(BattleStates::StoryMode);
+        paused = state;
+        BattleCourse::Of(*Services::battle).Pause();
         NotificationCenter::GetInstance().Announce(Events::HIDE_BATTLE_UI); // whoever speaks stands behind it
     }
     if (!plot.Begin())
@@ -270,14 +277,14 @@ void PlotManagerBehaviour::BeginInBattle(PlotBehaviour& plot)
     }
 }
 
-bool PlotManagerBehaviour::EndPause()
+BattleStates PlotManagerBehaviour::EndPause()
 {
-    const bool wasPaused = std::exchange(isFightPaused, false);
-    if (wasPaused)
+    const BattleStates before = std::exchange(paused, BattleStates::None);
+    if (before != BattleStates::None)
     {
         NotificationCenter::GetInstance().Announce(Events::SHOW_BATTLE_UI);
     }
-    return wasPaused;
+    return before;
 }
 
 } // namespace Client

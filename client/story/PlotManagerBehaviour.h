@@ -1,5 +1,6 @@
 #pragma once
 
+#include "client/records/BattleTypes.h"
 #include "engine/core/Ref.h"
 #include "engine/scene/Component.h"
 
@@ -24,7 +25,8 @@ enum class PlotTypes
 };
 
 /// Plays the plots of a battle's scene: when it is there, when a battle begins and when it ends, as the bus
-/// tells, and when an enemy's health comes to a share that his record names. That last kind pauses the fight.
+/// tells, and when an enemy's health comes to a share that his record names. That last kind pauses the fight,
+/// or the way to it.
 class PlotManagerBehaviour : public Engine::Component
 {
 public:
@@ -52,6 +54,8 @@ public:
     /// By its number, whatever has happened.
     void CheckPlot(int plotId);
     void OnPlotEnd(const PlotBehaviour& plot);
+    /// A plot calls for the fight: the way there is paused no longer.
+    void OnFightCalled();
     /// How to undo what a plot has just done to the scene, should the fight begin once more in it.
     void BeforeReplay(std::function<void()> undo) { changes.push_back(std::move(undo)); }
     Node* FindNpc(int id) const;
@@ -75,13 +79,14 @@ private:
     /// Enemies whose records name plots, as they come. The fallen count too: one blow may pass a share.
     void GetActorPlot();
     bool IsDue(const std::vector<int>& conditions, Hero& hero) const;
-    bool EndPause();
-    void BeginInBattle(PlotBehaviour& plot);
+    /// Gives what it has paused.
+    TavGamePlay::BattleStates EndPause();
+    void BeginInBattle(PlotBehaviour& plot, Hero& hero);
 
     std::vector<std::shared_ptr<Hero>> hasPlotActorsList;
     bool checkPlotFlag = false;
     Engine::Ref<PlotBehaviour> plotInBattle;
-    bool isFightPaused = false;
+    TavGamePlay::BattleStates paused{}; // by that plot
     std::vector<std::function<void()>> changes;
 };
 

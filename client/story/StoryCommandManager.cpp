@@ -240,10 +240,13 @@ void StoryCommandManager::Suspend(bool isAside)
     }
     if (Services::clientBattleManager)
     {
-        Services::clientBattleManager->TerminateBattleByPlot();
         if (BattleTerms::Get().type != TavGamePlay::BattleTypes::None)
         {
-            BattlePhase::Of(*Services::battle).Enter(BattleStates::StoryMode);
+            BattleCourse::Of(*Services::battle).Pause();
+        }
+        else
+        {
+            Services::clientBattleManager->TerminateBattleByPlot();
         }
     }
     if (auto* const area = ui != nullptr ? ui->Get<Engine::Area>() : nullptr)
@@ -437,20 +440,7 @@ void StoryCommandManager::ResumeFight(BattleStates before)
         return;
     }
     client->SetStratagemResumeMove();
-    auto& phase = BattlePhase::Of(*Services::battle);
-    if (phase.GetState() != BattleStates::StoryMode || before == BattleStates::None)
-    {
-        return;
-    }
-    phase.Enter(before);
-    if (before == BattleStates::CheckPointBattle)
-    {
-        BattleCourse::Of(*Services::battle).AllActorsStartCheckPointBattle();
-    }
-    else if (before == BattleStates::Patrolling)
-    {
-        BattleCourse::Of(*Services::battle).CheckBattleState();
-    }
+    BattleCourse::Of(*Services::battle).GoOn(before);
 }
 
 void StoryCommandManager::DestoryStory()

@@ -119,6 +119,52 @@ TEST_F(StoriesInLevels, AGiantSpeaksAtHalfHisHealthAndTheFightWaits)
     }
 }
 
+/// Whoever talks on the way to a fight: the team hears him where it stands, and walks on from there.
+TEST_F(StoriesInLevels, TheTeamStandsStillOnItsWayWhileSomebodySpeaks)
+{
+    constexpr int giant = 1000308;
+    Enter();
+    const auto& phase = Services::battleManager->phase;
+    const auto isOnTheWay = [&phase] { return phase.GetState() == BattleStates::Patrolling; };
+    const auto getPlace = []
+    { return Services::battleManager->fighters.players.front()->GetNode().GetPosition().z; };
+    const auto hearAndWalkOn = [&](float seconds)
+    {
+        ASSERT_TRUE(StepFor(5, [&phase] { return phase.GetState() == BattleStates::StoryMode; }));
+        const float place = getPlace();
+        Step(static_cast<int>(seconds * 50));
+        EXPECT_EQ(getPlace(), place);
+        EXPECT_EQ(phase.GetState(), BattleStates::StoryMode);
+        float last = place;
+        const auto isThere = [&]
+        {
+            EXPECT_GE(getPlace(), last - 0.1f);
+            last = getPlace();
+            return IsFighting();
+        };
+        ASSERT_TRUE(StepFor(40, isThere));
+        EXPECT_GT(last, place + 2);
+    };
+    Begin(10003);
+    const auto isOnTheWayToHim = [&]
+    {
+        FellAllBut(giant);
+        return isOnTheWay() && FindEnemy(giant) != nullptr;
+    };
+    ASSERT_TRUE(StepFor(120, isOnTheWayToHim));
+    Step(100);
+    Client::Hero& hero = *FindEnemy(giant)->Hero;
+    hero.SetHP(hero.GetMaxHP() * 0.49f);
+    hearAndWalkOn(5);
+    Leave();
+    ASSERT_TRUE(StepFor(30, IsAtHome));
+    Begin(10004);
+    ASSERT_TRUE(StepFor(60, isOnTheWay));
+    Step(150);
+    Services::clientBattleManager->ExcuteStoryLine(1, {});
+    hearAndWalkOn(1);
+}
+
 /// Those events of plots that have panels of their own.
 TEST_F(StoriesInLevels, TheDarkTakesASecondAndTheTellerWaits)
 {

@@ -1,6 +1,7 @@
 #include "client/actors/body/ActorMovement.h"
 #include "client/actors/Actor.h"
 #include "client/base/GroundPlane.h"
+#include "client/battle/BattlePhase.h"
 #include "client/battle/Ground.h"
 #include "client/heroes/BattleTerms.h"
 #include "client/heroes/Hero.h"
@@ -92,7 +93,11 @@ void ActorMovement::Step()
     {
         return;
     }
-    if (canMove && isMoving)
+    if (canMove && isMoving && IsHeld())
+    {
+        SetSpeed(0);
+    }
+    else if (canMove && isMoving)
     {
         Walk();
     }
@@ -100,6 +105,14 @@ void ActorMovement::Step()
     {
         Fall();
     }
+}
+
+/// On the way to a fight nobody takes a step while somebody speaks.
+bool ActorMovement::IsHeld() const
+{
+    return actor->GetState() == TavGamePlay::Actor::States::Patrolling &&
+           TavGamePlay::BattlePhase::Of(actor->GetBattle()).GetState() ==
+               TavGamePlay::BattleStates::StoryMode;
 }
 
 void ActorMovement::Walk()

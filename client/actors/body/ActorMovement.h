@@ -50,6 +50,7 @@ private:
     void Start(float newSpeed, Callback newCallBack, Engine::Node* newFacing);
     void Step();
     void Turn(Engine::Vector3 goal);
+    bool IsHeld() const;
     void Walk();
     Engine::Vector3 FindWay(Engine::Vector3 straight);
     void NoticeObstacle(float walked);
