@@ -558,6 +558,7 @@ void BattleCourse::AllActorsStartCheckPointBattle()
         client.GetBirths().SendThieves(client.GetWaves().GetRow(section));
     }
     battle.phase.Enter(BattleStates::CheckPointBattle);
+    walkBack.BreakOff(); // a pause may have come between, and the next wave waits for it
     PlayerTeamCheckPointBattle();
     const auto fight = [](Actor& actor) { actor.StartCheckPointBattle(); };
     for (const ActorList* team : std::initializer_list<const ActorList*>{

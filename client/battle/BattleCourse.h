@@ -22,6 +22,8 @@ public:
     /// All are on their way.
     void Seal();
     void Leave(const Actor& actor);
+    /// Nobody is on the way any more, and there is no end to come.
+    void BreakOff() { isRunning = false; }
     bool IsRunning() const { return isRunning; }
 
 private:

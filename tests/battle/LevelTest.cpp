@@ -680,6 +680,7 @@ TEST_F(Levels, BringTheirWavesWhenTheyAreDue)
     EXPECT_EQ(battle.EnemyAliveCount(), 0);
     Step(2);
     EXPECT_EQ(battle.EnemyAliveCount(), 0);
+    battle.ExcuteStoryLine(1, {}); // stops the team on its way back
     EXPECT_TRUE(StepFor(15, [&] { return battle.EnemyAliveCount() == 2; }));
 }
 
