@@ -384,7 +384,7 @@ void BattleCourse::CheckBossIntroduce()
     const auto goOn = [this]
     {
         const bool isKnown = std::exchange(introducedSection, section) == section;
-        if (!isKnown && battle.circle.boss && section + 1 == client.GetBattleSectionsCount() &&
+        if (!isKnown && IsLiving(battle.circle.boss) && section + 1 == client.GetBattleSectionsCount() &&
             battle.GetLevel().NeedBossIntroduce && !battle.phase.isReplay)
         {
             isIntroducing = true;
