@@ -21,9 +21,9 @@ void NodeShaker::OnLateFrame()
     std::vector<std::function<void()>> ended;
     for (Running& shake : shakes)
     {
-        if (now > shake.last + shake.interval)
+        if (now > shake.next)
         {
-            shake.last = now;
+            shake.next = now + shake.interval;
             shake.offset = shake.draw();
         }
     }

@@ -25,7 +25,7 @@ private:
     struct Running : Shake
     {
         double start = 0;
-        double last = 0;
+        double next = 0; // jolt, the first one at once
         Engine::Vector3 offset{0};
     };
 

@@ -119,6 +119,7 @@ TEST_F(Plots, EventsTakeTheirTime)
     Node& object = Node::Create("object");
     object.SetEuler({0, 300, 0});
     const auto nothing = [](float) {};
+    bool isShaken = false;
     struct Case
     {
         const char* name;
@@ -195,6 +196,14 @@ TEST_F(Plots, EventsTakeTheirTime)
                   event.ShakeTime = 0.5f;
                   event.ShakeRange = 0.5f;
               })},
+        {"a single jolt", 0.3f,
+         Make(Type::CameraShake,
+              [](PlotEvent& event)
+              {
+                  event.ShakeTime = event.ShakeCD = 0.3f;
+                  event.ShakeRange = 0.5f;
+              }),
+         [&](float) { isShaken |= camera.GetPosition() != Vector3(1, 2, 3); }},
         {"a turn by 60 degrees", 1.3f,
          Make(Type::Rotation, [&](PlotEvent& event) { event.RotationObject = object; }), nothing, 0.4f},
         {"late", 0.6f, Make(Type::PlayCameraPath, [](PlotEvent& event) { event.EventTime = 0.6f; })},
@@ -257,6 +266,7 @@ TEST_F(Plots, EventsTakeTheirTime)
         EXPECT_TRUE(plot.Played) << each.name;
     }
     EXPECT_FALSE(leaver);
+    EXPECT_TRUE(isShaken);
     EXPECT_NE(Node::Find("Blaze"), nullptr);
     EXPECT_TRUE(Node::Find("thing")->IsActive());
     EXPECT_EQ(camera.GetPosition(), Vector3(1, 2, 3));
