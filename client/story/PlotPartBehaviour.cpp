@@ -232,6 +232,11 @@ size_t PlotPartBehaviour::FindUnderWay(EventTypes type) const
 
 void PlotPartBehaviour::OnPlotMoveRelease(Engine::Object*, TavNotification::TavEventArgs*)
 {
+    OnPatrollingEnd();
+}
+
+void PlotPartBehaviour::OnPatrollingEnd()
+{
     const size_t event = FindUnderWay(EventTypes::PlayerMove);
     if (event < progress.size())
     {
@@ -267,4 +272,5 @@ DESCRIBE(Client::PlotPartBehaviour, Engine::Component)
     Method("StartPlot", &Self::StartPlot);
     Method("EnablePlot", &Self::EnablePlot);
     Method("OnEnemyMoveRelease", &Self::OnEnemyMoveRelease);
+    Method("OnPatrollingEnd", &Self::OnPatrollingEnd);
 }

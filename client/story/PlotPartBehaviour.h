@@ -72,6 +72,8 @@ public:
     // What the scene or scripts report.
     /// One of those whom an EnemyMove waits for has arrived.
     void OnEnemyMoveRelease();
+    /// The move that a PlayerMove waits for is done.
+    void OnPatrollingEnd();
     /// The fight that a StartBattle has begun is won.
     void OnStartBattle();
 

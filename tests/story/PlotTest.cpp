@@ -147,6 +147,14 @@ TEST_F(Plots, EventsTakeTheirTime)
                  Post(Events::PLOT_MOVE_RELEASED);
              }
          }},
+        {"the scene's word for it", 0.5f, Make(Type::PlayerMove),
+         [this](float time)
+         {
+             if (time >= 0.49f)
+             {
+                 manager->PlotList.back()->PlotPartList.front()->OnPatrollingEnd();
+             }
+         }},
         {"two lines", 5.4f,
          Make(Type::Dialogue,
               [](PlotEvent& event)
