@@ -223,9 +223,12 @@ void StoryPanel::FinishTyping()
 void StoryPanel::OnFinished()
 {
     SetArrow(true);
-    if (auto* const pictures = StoryLabel->Get<UIEmotionLabel>())
+    for (const auto* label : {&StoryLabel, &GuideLabel, &AsideLabel})
     {
-        pictures->ShowPictureAll();
+        if (auto* const pictures = *label ? (*label)->Get<UIEmotionLabel>() : nullptr)
+        {
+            pictures->ShowPictureAll();
+        }
     }
 }
 
