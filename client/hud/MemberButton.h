@@ -37,6 +37,7 @@ public:
     void InitData(TavGamePlay::Actor* newActor);
     void RefreshState();
     void OnClick() override;
+    bool IsOf(const TavGamePlay::Actor& fighter) const { return actor == &fighter; }
 
 private:
     void OnEnabled() override;

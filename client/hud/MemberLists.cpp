@@ -129,8 +129,17 @@ void MemberLists::Insert(const ActorList& actors)
         Engine::Grid& grid = *panel.MemberGrid15;
         grid.GetNode().SetLocalScale(Engine::Vector3(1));
         grid.cellHeight = 76;
+        const auto isThere = [this](const auto& actor)
+        {
+            return actor && std::ranges::any_of(buttons, [&actor](const auto& button)
+                                                { return button->IsOf(*actor); });
+        };
         for (const auto& actor : sorted)
         {
+            if (isThere(actor)) // since an earlier friend came
+            {
+                continue;
+            }
             Engine::Node& made = source.Instantiate(&grid.GetNode());
             HudEffects::PutInto(made, grid.GetNode());
             buttons.emplace_back(made.Get<MemberButton>());
