@@ -184,20 +184,17 @@ void ServedField::BirthTeamSoul(const ServerBattleData::ActorBirthData& birth)
     now.souls[birth.OwnerUid] = soul;
     GetOrAdd(Services::battleManager->fighters.all, birth.ActorId) = soul;
     soul.IsMyActor = birth.OwnerUid == Player::GetOwnUid();
+    soul.Side = birth.Camp == sides.MyCamp ? BattleSide::Player : BattleSide::Enemy;
     soul.BirthSoul(birth);
     soul.AwakenSoul(birth.OwnerUid);
 }
 
-void ServedField::Birth(const ServerBattleData::ActorBirthData& told)
+void ServedField::Birth(const ServerBattleData::ActorBirthData& birth)
 {
-    ServerBattleData::ActorBirthData birth = told;
     const bool isOwn = birth.OwnerUid == Player::GetOwnUid();
     const bool isReplay = Services::battleManager->type == BattleTypes::PVP;
-    if (isReplay)
-    {
-        birth.Camp = isOwn ? 1 : 2;
-    }
-    const bool isFriend = birth.Camp == sides.MyCamp;
+    const int camp = !isReplay ? birth.Camp : isOwn ? 1 : 2;
+    const bool isFriend = camp == sides.MyCamp;
     const bool isBoss = Services::battleManager->type == BattleTypes::MPVE && birth.ActorId == 1;
     const char* const tag = isFriend ? (isOwn                 ? Tags::Player
                                         : birth.OwnerUid != 0 ? Tags::Alliance
@@ -237,6 +234,7 @@ void ServedField::Birth(const ServerBattleData::ActorBirthData& told)
             Add(now.teamActors[birth.OwnerUid], *actor);
         }
     }
+    actor->Side = isFriend ? BattleSide::Player : BattleSide::Enemy;
     actor->Birth(birth, std::move(hero));
     if (Services::battleManager->type != BattleTypes::MPVE)
     {

@@ -93,7 +93,6 @@ void ServerActor::SetData(const Data::ActorBirthData& data)
     ActorId = data.ActorId;
     ownerUID = data.OwnerUid;
     survivalTime = data.SurvivalTime;
-    Side = data.Camp == Playback().GetSides().MyCamp ? Client::BattleSide::Player : Client::BattleSide::Enemy;
 }
 
 void ServerActor::Birth(const Data::ActorBirthData& data, std::shared_ptr<Client::ServerHero> hero)

@@ -13,6 +13,7 @@
 #include "client/skills/warheads/WarHead.h"
 #include "engine/core/Clock.h"
 #include "engine/core/Describe.h"
+#include "engine/core/Text.h"
 #include "engine/scene/Time.h"
 
 namespace Client
@@ -22,6 +23,22 @@ using ServerBattleData::BattleActionTypes;
 using TavGamePlay::BattleTypes;
 using TavNotification::Events;
 using TavNotification::NotificationCenter;
+
+namespace
+{
+
+/// Scripts have it from BattleReports, where it is a member's name.
+int ToMoment(const std::string& key)
+{
+    const auto moment = Engine::ParseInt(key);
+    if (!moment)
+    {
+        throw std::invalid_argument(Engine::Concat("\"", key, "\" is no moment of a battle"));
+    }
+    return *moment;
+}
+
+} // namespace
 
 ServerBattleManager::ServerBattleManager()
     : timeLine([this](const Json& record, int) { field.Execute(record); })
@@ -227,11 +244,22 @@ DESCRIBE(Client::ServerBattleManager, Engine::Component)
     Method(
         "AnalysisBattleReport", +[](Self& self, int key) { self.GetTimeLine().AnalysisBattleReport(key); });
     Method(
+        "AnalysisBattleReport", +[](Self& self, const std::string& key)
+                                { self.GetTimeLine().AnalysisBattleReport(Client::ToMoment(key)); });
+    Method(
         "ArrangementReportKey",
         +[](Self& self, int key) { return self.GetTimeLine().ArrangementReportKey(key); });
     Method(
+        "ArrangementReportKey",
+        +[](Self& self, const std::string& key)
+        { return Engine::ToText(self.GetTimeLine().ArrangementReportKey(Client::ToMoment(key))); });
+    Method(
         "DeleteInvalidMoveEvents", +[](Self& self, int key, const Engine::Json& records)
                                    { self.GetTimeLine().DeleteInvalidMoveEvents(key, records); });
+    Method(
+        "DeleteInvalidMoveEvents",
+        +[](Self& self, const std::string& key, const Engine::Json& records)
+        { self.GetTimeLine().DeleteInvalidMoveEvents(Client::ToMoment(key), records); });
     Method("MoveTeamInBattleModeB", &Self::TurnTeam);
     Method("StopMoveTeamInModeB", &Self::StopTeam);
     Method(

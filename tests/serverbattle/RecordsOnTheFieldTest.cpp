@@ -131,6 +131,7 @@ TEST_F(RecordsOnTheField, MoveHeroesAndTeams)
         {"battle.AllianceMovingState[5].IsMoving", "true"},
         {"battle.AllActorsData[10].ActorId", "10"},
         {"battle.AllActorsData[20].OwnerUid", "5"},
+        {"battle:ArrangementReportKey('77')", "\"77\""}, // as BattleReports names it
         // What scripts write stays there.
         {"return battle.AttackCamp:Find(function(one) return one.UID == uid end).Camp", "1"},
         {"battle.DefenseCamp:Add(battle.AttackCamp[1]) return #battle.DefenseCamp", "1"},
