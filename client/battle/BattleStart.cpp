@@ -52,6 +52,13 @@ int GetPlayerNumber(std::string_view path)
     return Client::DataCenterManager::GetInstance().GetNumberByKey(path);
 }
 
+/// Scripts tell by it what a fight has brought the player.
+void NoteProgress(BattleManager& battle)
+{
+    battle.PlayerExpAtBattleStart = GetPlayerNumber("player_info&&xp");
+    battle.PlayerLevelAtBattleStart = GetPlayerNumber("player_info&&level");
+}
+
 std::string Say(std::string_view key)
 {
     return Client::DescriptionFormatter::GetInstance().DescFormat(key);
@@ -91,8 +98,7 @@ void BattleManager::StartBattle()
         GetStars().Begin();
         GetClock().SetTotal();
         ConfigBattleSceneRender();
-        PlayerExpAtBattleStart = GetPlayerNumber("player_info&&xp");
-        PlayerLevelAtBattleStart = GetPlayerNumber("player_info&&level");
+        NoteProgress(*this);
         PrepareBattleResources();
     };
     TakeStep("preparation of a battle", prepare);
@@ -242,6 +248,7 @@ void BattleManager::PlayAgain()
         }
     }
     ClearBattleData(true);
+    NoteProgress(*this);
     Services::clientBattleManager->ClearBattleData(true);
     TavRender::LumoplayRenderMasterControlAgent::BlurMainCamera(false);
     Services::clientBattleManager->SetupBattleFieldPlayAgain();

@@ -545,7 +545,8 @@ DESCRIBE(TavGamePlay::ClientBattleManager, Engine::Component)
         {
             const auto canMove = [](const auto& actor)
             { return IsLiving(actor) && actor->Hero->CharacterItem->CanMove; };
-            return static_cast<int>(std::ranges::count_if(self.GetBattle().fighters.players, canMove));
+            return static_cast<int>(std::ranges::count_if(self.GetBattle().fighters.players, canMove) +
+                                    std::ranges::count_if(self.HostageTeam, canMove));
         });
     Method(
         "InitMapTaskData", +[](Self& self) { self.GetTasks().Begin(); });

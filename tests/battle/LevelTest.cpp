@@ -787,7 +787,9 @@ TEST_F(Levels, ThatAreReplayedKeepTheirBonuses)
         const Actor* const recommended = Services::clientBattleManager->GetPlayerByCId(4);
         ASSERT_NE(recommended, nullptr) << time;
         EXPECT_EQ(recommended->Hero->BattleAttributes[1], 20) << time;
+        Client::DataCenterManager::GetInstance().UpdateUserDataByKey("player_info&&xp", 4400);
         Services::battleManager->PlayAgain();
+        EXPECT_EQ(battle.PlayerExpAtBattleStart, 4400);
     }
 }
 

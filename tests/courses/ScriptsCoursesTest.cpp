@@ -111,6 +111,7 @@ Hero.CheckSkillUnlock(3, 3)
 Hero.CheckSkillUnlock(2, 3)
 hero:ConfigUsingSkillsForPveRace() return hero:GetSkillByID(1002) ~= nil
 skill = hero:InstantiateSkill(1002, 1) return skill.ItemID
+skill:SetToCDState(true) return skill.LeftCD
 skill.GuideDuration = 9 skill:CalculateGuideTime() return skill.GuideDuration == skill.Item.GuideDuration
 skill.SingDuration = 9 skill:CalculateSingTime() return skill.SingDuration == skill.Item.SingDuration
 skill.ActionDuration = 9 skill:CalculateActionDuartion() return skill.ActionDuration == skill.Item.ActionDuration

@@ -169,7 +169,7 @@ void FighterSkill::ConfigCDTime(bool isInitCD)
 /// In a crusade a skill goes on where the last battle left it: seconds, of which the server keeps hundredths.
 std::optional<float> FighterSkill::FindStoredCD() const
 {
-    if (!skill.Owner || !battle->KeepsFighters())
+    if (!skill.Owner || !battle || !battle->KeepsFighters())
     {
         return std::nullopt;
     }
