@@ -233,6 +233,7 @@ void Audio::ClearAudioSource()
     }
     free.clear();
     musicPauses = 0; // whoever would have taken them back has been stopped
+    silentLoops.clear();
 }
 
 Engine::AudioSource& Audio::TakeSource()
@@ -370,6 +371,10 @@ Audio::Source Audio::PlayAudioByClip(const Clip& clip, bool loop, float volume, 
     {
         StartRoutine(WaitForEnd(source, clip->GetLength(), needPauseBgMusic, std::move(audioList)));
     }
+    else if (needPauseBgMusic)
+    {
+        silentLoops.push_back(source);
+    }
     return source;
 }
 
@@ -411,11 +416,16 @@ Engine::Routine Audio::WaitForEnd(Source source, float length, bool needPauseBgM
     EndEffect(source);
     if (needPauseBgMusic)
     {
-        musicPauses = std::max(musicPauses - 1, 0);
-        if (musicPauses == 0)
-        {
-            PlayBgMusic();
-        }
+        EndSilence();
+    }
+}
+
+void Audio::EndSilence()
+{
+    musicPauses = std::max(musicPauses - 1, 0);
+    if (musicPauses == 0)
+    {
+        PlayBgMusic();
     }
 }
 
@@ -427,7 +437,12 @@ void Audio::StopSkillAudio(Source source)
         source->SetClip(nullptr); // or ResumeSoundEffect() would play it again
         if (isLooping)
         {
+            const bool wasSilent = std::erase(silentLoops, source) > 0;
             EndEffect(source);
+            if (wasSilent)
+            {
+                EndSilence();
+            }
         }
     }
 }

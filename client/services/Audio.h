@@ -75,6 +75,7 @@ private:
     Engine::AudioSource& AddSource(bool isLooping, float volume);
     Engine::AudioSource& TakeSource();
     void EndEffect(Source source);
+    void EndSilence();
     bool CanBeHeard() const;
     Engine::Routine WaitForEnd(Source source, float length, bool needPauseBgMusic,
                                std::shared_ptr<AudioList> audioList);
@@ -97,6 +98,7 @@ private:
     bool isMusicOn = true;
     bool isSoundOn = true;
     int musicPauses = 0;       // effects that want silence around them
+    AudioList silentLoops;     // those of them that last until their owner stops them
     uint64_t musicRequest = 0; // only the latest track may start
 };
 

@@ -201,13 +201,16 @@ TEST_F(AudioTest, EffectsEndWithTheirClipAndTheMusicWaitsForTheLast)
     EXPECT_EQ(Track(), "Main");
     Step(12);
 
-    // A loop ends by its owner's word, once, whether sound is on or not.
-    const Audio::Source loop = audio->PlayAudioByClip(clip, true, 1, false);
+    // A loop ends by its owner's word, once, whether sound is on or not, and gives the music back.
+    const Audio::Source loop = audio->PlayAudioByClip(clip, true, 1, true);
+    EXPECT_EQ(Track(), "");
     audio->TurnOffSound();
     EXPECT_FALSE(audio->PlayAudioByClip(clip, false, 1, false));
     audio->StopSkillAudio(loop);
     EXPECT_FALSE(loop);
     audio->StopSkillAudio(loop);
+    Step(3);
+    EXPECT_EQ(Track(), "Main");
     EXPECT_EQ(CountSources(), 3 + 16u);
     audio->TurnOnSound();
     audio->PlayAudioByClip(clip, false, 1, true);
