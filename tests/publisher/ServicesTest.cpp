@@ -353,6 +353,7 @@ TEST_F(PublisherServices, APageLeadsElsewhereAndSaysHowLargeItIs)
     EXPECT_EQ(GetView().listener.getInsets(1000, 400).left, 250) << "half of an answer is none";
     GetView().Follow("orvani://Dance?result=0");
     EXPECT_TRUE(HasLogged("OrvaniSDK: protocol error Dance"));
+    GetView().Follow("orvani://Open?result=nowhere");
     EXPECT_TRUE(GetView().IsShown());
     GetView().Follow("orvani://Open?message=https&result=river.example%2Fnews");
     EXPECT_FALSE(GetView().IsShown());

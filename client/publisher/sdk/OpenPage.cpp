@@ -250,6 +250,10 @@ void OpenPage::OnServiceMessage(const WebMessage& message)
 
 void OpenPage::OnOpenMessage(const WebMessage& message)
 {
+    if (!message.Has("message"))
+    {
+        return;
+    }
     const std::string rest = message.Get("result");
     OrvaniSDK::log(Concat("url:", Engine::Url::GetOrigin(Concat(message.Get("message"), "://", rest))));
     OrvaniSDK::OpenURL(Concat(message.Get("message"), "://", rest),
