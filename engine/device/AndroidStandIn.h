@@ -34,6 +34,7 @@ public:
 
     /// "onNotificationShowDelay(an int 7, a text …)", the latest last; as many as the last thousand.
     const std::deque<std::string>& GetCalls() const { return calls; }
+    void ForgetCalls() { calls.clear(); }
 
     /// Calls the receiver's method on a later frame, as the Android side does.
     static void Answer(const std::string& method, Value::List arguments = {});

@@ -23,6 +23,7 @@ FreshPhone::FreshPhone()
     GameOrvani::ServiceNotes::Take();
     GetView().Hide();
     PluginStandIn::Forget();
+    dynamic_cast<Engine::AndroidStandIn&>(Engine::AndroidBridge::Get()).ForgetCalls();
     PluginStandIn::ask = [this](const PluginStandIn::Question& question, const PluginStandIn::Answer& answer)
     {
         questions.push_back(question.text);
