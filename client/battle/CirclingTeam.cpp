@@ -12,6 +12,7 @@
 #include "client/heroes/Hero.h"
 #include "client/records/LevelRecords.h"
 #include "client/records/StaticConfigManager.h"
+#include "client/skills/buffs/BuffManager.h"
 #include "engine/scene/Node.h"
 
 namespace TavGamePlay
@@ -31,6 +32,26 @@ float GetGap(float bossRadius, int count)
         Formation::GetStationClass(bossRadius));
     const float gaps[] = {station->Gap2, station->Gap3, station->Gap4, station->Gap5};
     return count >= 2 ? gaps[std::min(count, 5) - 2] : 0; // with a level's own fighters there may be more
+}
+
+bool CanGo(const Actor& actor)
+{
+    return !actor.IsDead() && actor.GetState() == Actor::States::InCheckPointBattle &&
+           !actor.GetBuffManager()->CanNotMove();
+}
+
+/// Whoever has stayed behind runs on until he is there.
+void HaltInPlace(Actor& actor)
+{
+    constexpr float nearby = 0.3f; // the marker is a step ahead
+    const bool isHeld = actor.GetBuffManager()->CanNotMove() || !actor.PositionLocator;
+    CircleWalk& way = actor.GetCircling();
+    way.isAway = !isHeld && GroundPlane::DistanceForXZ(actor.GetNode().GetPosition(),
+                                                       actor.PositionLocator->GetPosition()) > nearby;
+    if (!way.isAway)
+    {
+        way.Halt();
+    }
 }
 
 } // namespace
@@ -128,7 +149,7 @@ bool CirclingTeam::CanMove() const
 void CirclingTeam::Move(float angle)
 {
     wanted = angle;
-    if (CanMove())
+    if (hasSetOut || CanMove())
     {
         SetOut();
     }
@@ -152,8 +173,31 @@ void CirclingTeam::SetOut()
 {
     const float angle = *std::exchange(wanted, std::nullopt);
     BossCircle::Of(battle).Angle = angle;
-    IsMoving = true;
-    ForTeam([angle](Actor& actor) { actor.StartAroundTarget(angle); });
+    IsMoving = hasSetOut = true;
+    const auto setOut = [angle](Actor& actor)
+    {
+        if (CanGo(actor))
+        {
+            actor.StartAroundTarget(angle);
+        }
+    };
+    ForTeam(setOut);
+}
+
+void CirclingTeam::TakeAlong() const
+{
+    for (const auto& hero : Fighters::Of(battle).players)
+    {
+        if (!hero || hero->GetCircling().isOnTheWay)
+        {
+            continue;
+        }
+        hero->GetCircling().StayBehind();
+        if (CanGo(*hero))
+        {
+            hero->StartAroundTarget(BossCircle::Of(battle).Angle);
+        }
+    }
 }
 
 void CirclingTeam::Stop()
@@ -164,7 +208,7 @@ void CirclingTeam::Stop()
     {
         if (actor.GetCircling().isOnTheWay)
         {
-            actor.GetCircling().Halt();
+            HaltInPlace(actor);
         }
     };
     ForTeam(halt);
@@ -183,13 +227,25 @@ bool CirclingTeam::IsSliding() const
 
 void CirclingTeam::OnFixedStep()
 {
-    if (wanted && CanMove())
+    if (wanted && (hasSetOut || CanMove()))
     {
         SetOut();
     }
-    if (IsMoving && BossCircle::Of(battle).boss)
+    if (!IsMoving)
+    {
+        const auto arrive = [](Actor& actor)
+        {
+            if (actor.GetCircling().isOnTheWay && actor.GetCircling().isAway)
+            {
+                HaltInPlace(actor);
+            }
+        };
+        ForTeam(arrive);
+    }
+    else if (BossCircle::Of(battle).boss)
     {
         BossCircle::Of(battle).Turn();
+        TakeAlong();
     }
 }
 

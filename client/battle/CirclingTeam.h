@@ -23,7 +23,7 @@ public:
     /// Close together, or back on the arc, by a jump.
     void Regroup(StrategyMovingModes mode);
     void Move(float angle);
-    /// Whoever is still on the way to his place walks on.
+    /// Whoever is still on the way to his place goes on.
     void Stop();
     void StopAtAirWall();
     void OnFixedStep();
@@ -36,6 +36,8 @@ private:
     /// The heroes, and those whom they have summoned.
     template <class Action> void ForTeam(Action action) const;
     void SetOut();
+    /// Whoever was held, or has just got up, follows when he can.
+    void TakeAlong() const;
     /// Each living hero on an arc round the boss, at his own distance from his edge.
     void PlaceOnArc(float bossRadius, const Engine::Quaternion& direction, bool isRemembered) const;
     void GatherTogether() const;
@@ -43,6 +45,7 @@ private:
     ClientBattleManager& client;
     Battle& battle;
     std::optional<float> wanted; // that waits for the heroes to take their places
+    bool hasSetOut = false;      // whoever comes later runs after them
 };
 
 } // namespace TavGamePlay

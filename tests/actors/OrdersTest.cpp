@@ -277,6 +277,14 @@ TEST_F(Orders, BringFightersRoundABossToTheirPlaces)
     EXPECT_TRUE(Hits());
     EXPECT_TRUE(isAt(hero, place)) << "who was pushed away";
 
+    const Engine::Vector3 next{4, 0, -1};
+    hero.PositionLocator->SetPosition(next);
+    hero.TurnOnBattleState(State::GoToBattlePosition);
+    Fight(0.2f);
+    Give(hero, MakeLasting(4, {{301}}, 0.5f), foe);
+    EXPECT_TRUE(Hits());
+    EXPECT_TRUE(isAt(hero, next)) << "who was stunned on his way";
+
     foe.Hero->SetHeroHP();
     hero.PositionLocator->SetPosition({0, 0, 9});
     hero.TurnOnBattleState(State::GoToBattlePosition);

@@ -12,6 +12,7 @@ class CirclePlace
 public:
     bool isOnTheWay = false;
     bool isSliding = false; // without a finger: he looks at the boss
+    bool isAway = false;    // pushed from his place, or held while the others went on: he goes there
     float radius = 0;       // 0: nobody has given him a place
 
     /// As it is now, seen from the boss.

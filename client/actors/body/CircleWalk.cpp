@@ -7,6 +7,7 @@
 #include "client/base/NotificationCenter.h"
 #include "client/base/Tags.h"
 #include "client/battle/BossCircle.h"
+#include "client/heroes/BattleTerms.h"
 #include "client/heroes/Skill.h"
 #include "client/records/SkillItem.h"
 #include "client/skills/buffs/BuffManager.h"
@@ -25,6 +26,7 @@ void CircleWalk::Begin(float newDirection)
 {
     direction = newDirection;
     isOnTheWay = true;
+    isAway = false;
     TellAreas();
     if (!isSliding)
     {
@@ -79,8 +81,22 @@ void CircleWalk::MoveMarker()
     {
         return;
     }
-    const Vector3 place = goesByItself ? Turn(boss, actor.PositionLocator->GetPosition(), direction)
-                                       : GetPlace(boss, circle.Centre->GetPosition());
+    PlaceMarker(goesByItself ? Turn(boss, actor.PositionLocator->GetPosition(), direction)
+                             : GetPlace(boss, circle.Centre->GetPosition()));
+}
+
+void CircleWalk::StayBehind()
+{
+    const BossCircle& circle = BossCircle::Of(actor.GetBattle());
+    if (radius > 0 && circle.boss && circle.Centre && actor.PositionLocator)
+    {
+        isAway = true;
+        PlaceMarker(GetPlace(circle.boss->GetNode().GetPosition(), circle.Centre->GetPosition()));
+    }
+}
+
+void CircleWalk::PlaceMarker(Vector3 place)
+{
     actor.PositionLocator->SetPosition({place.x, actor.GetNode().GetPosition().y, place.z});
 }
 
@@ -94,6 +110,30 @@ void CircleWalk::TakePlace(Vector3 centre)
     Remember(boss->GetNode().GetPosition(), centre, actor.PositionLocator->GetPosition());
 }
 
+Vector3 CircleWalk::FindNextPlace() const
+{
+    constexpr float gain = 0.2f; // metres a step
+    const Vector3 boss = BossCircle::Of(actor.GetBattle()).boss->GetNode().GetPosition();
+    const Vector3 place = actor.GetNode().GetPosition();
+    const Vector3 marker = actor.PositionLocator->GetPosition();
+    const Vector3 from{place.x - boss.x, 0, place.z - boss.z};
+    const Vector3 to{marker.x - boss.x, 0, marker.z - boss.z};
+    const float fromLength = Engine::Length(from);
+    const float toLength = Engine::Length(to);
+    const float turn = std::copysign(GroundPlane::AngleForXZ(from, to), GroundPlane::CrossForXZ(from, to).y);
+    const float way =
+        std::abs(turn) * Engine::Radians * std::max(fromLength, toLength) + std::abs(toLength - fromLength);
+    const float reach = gain + std::abs(direction) * Engine::Radians * radius;
+    if (way <= reach ||
+        !Client::BattleTerms::Of(actor.GetBattle()).IsClientBattle()) // a server says where he is
+    {
+        return {marker.x, place.y, marker.z};
+    }
+    const Vector3 next = Engine::AngleAxis(turn * reach / way, {0, 1, 0}) * Engine::Normalized(from) *
+                         Engine::Lerp(fromLength, toLength, reach / way);
+    return {boss.x + next.x, place.y, boss.z + next.z};
+}
+
 void CircleWalk::Walk()
 {
     const auto& boss = BossCircle::Of(actor.GetBattle()).boss;
@@ -101,8 +141,7 @@ void CircleWalk::Walk()
     {
         return;
     }
-    const Vector3 marker = actor.PositionLocator->GetPosition();
-    const Vector3 place{marker.x, actor.GetNode().GetPosition().y, marker.z};
+    const Vector3 place = FindNextPlace();
     if (!actor.GetAttack().IsPerforming() || !actor.CurrentSkill || !actor.CurrentSkill->Item->CanMoveAttack)
     {
         actor.GetMovable()->SimpleMove(place);
@@ -127,8 +166,7 @@ void CircleWalk::Slide()
     if (!actor.GetBuffManager()->CanNotMove() && actor.Side != BattleSide::Enemy && actor.PositionLocator &&
         boss)
     {
-        const Vector3 marker = actor.PositionLocator->GetPosition();
-        actor.GetNode().SetPosition({marker.x, actor.GetNode().GetPosition().y, marker.z});
+        actor.GetNode().SetPosition(FindNextPlace());
         actor.GetNode().SetRotation(
             GroundPlane::LookRotationForXZ(boss->GetNode().GetPosition(), actor.GetNode().GetPosition()));
     }

@@ -24,6 +24,8 @@ public:
 
     // Each step, as far as he is on his way.
     void MoveMarker();
+    /// His place goes on without him.
+    void StayBehind();
     void Walk();
     void Slide();
     void WaitAfterHalt();
@@ -34,6 +36,10 @@ public:
     void TellAreasInTime();
 
 private:
+    void PlaceMarker(Engine::Vector3 place);
+    /// Whoever has stayed behind runs after the others.
+    Engine::Vector3 FindNextPlace() const;
+
     Actor& actor;
     TavNotification::TavEventArgs arguments; // of what areas are told
 };

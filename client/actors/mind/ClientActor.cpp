@@ -194,7 +194,7 @@ void ClientActor::ResetState(Callback callBack)
     StopRoutines(sinking);
     isCheckedBattle = false;
     push.reset();
-    isPushedAway = false;
+    GetCircling().isAway = false;
     SetActorDefaultTarget(nullptr);
     GetBuffManager()->ClearAllBuffs();
     const States before = GetState();
@@ -307,9 +307,9 @@ void ClientActor::AdjustActorBehaviour()
 
 void ClientActor::TakeOrder()
 {
-    if (isPushedAway && !GetBuffManager()->CanNotMove())
+    if (GetCircling().isAway && !GetCircling().isOnTheWay && !GetBuffManager()->CanNotMove())
     {
-        isPushedAway = false;
+        GetCircling().isAway = false;
         TurnOnBattleState(State::GoToBattlePosition);
         return;
     }
@@ -701,6 +701,7 @@ void ClientActor::AddAbnormalState(const std::string& actionName)
         }
         if (buffs.CanNotAttack())
         {
+            GetCircling().isAway = GetCircling().isAway || IsTurnedOn(State::GoToBattlePosition);
             TurnOffAllBattleState(State::None);
         }
     }

@@ -163,9 +163,8 @@ private:
         float left = std::numeric_limits<float>::max(); // metres
     };
     std::optional<Push> push;
-    bool isPushedAway = false; // from his place round a boss
-    bool hasToRest = false;    // it has attacked since its last interval
-    std::string lastFailure;   // of an order
+    bool hasToRest = false;  // it has attacked since its last interval
+    std::string lastFailure; // of an order
 };
 
 } // namespace TavGamePlay

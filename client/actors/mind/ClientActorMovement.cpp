@@ -217,6 +217,7 @@ void ClientActor::BreakOffWalk()
 void ClientActor::StartStrategyMoving(StrategyMovingModes)
 {
     GetCircling().radius = 0;
+    GetCircling().isAway = false;
     TurnOnBattleState(State::StrategyMoving);
 }
 
@@ -265,13 +266,14 @@ void ClientActor::StartAroundTarget(float direction)
         StopSkillAttack();
         TurnOnBattleState(State::InAttackinterval);
     }
+    TurnOffBattleState(State::GoToBattlePosition);
     Actor::StartAroundTarget(direction);
     GoOnWaiting();
 }
 
 void ClientActor::MovingAroundTarget()
 {
-    if (PositionLocator && !GetBuffManager()->CanNotMove())
+    if (PositionLocator && !GetBuffManager()->CanNotMove() && !push)
     {
         GetCircling().Walk();
     }
@@ -372,7 +374,7 @@ void ClientActor::InBeatBack()
     if (GroundPlane::DistanceForXZ(place, push->goal) <= 0.1f || left > push->left - leastGain)
     {
         push.reset();
-        isPushedAway = HasPlaceRoundBoss(); // nobody there walks up to a target
+        GetCircling().isAway = HasPlaceRoundBoss(); // nobody there walks up to a target
         return;
     }
     push->left = left;

@@ -1,0 +1,139 @@
+#include "client/actors/Actor.h"
+#include "client/actors/body/CircleWalk.h"
+#include "client/base/GroundPlane.h"
+#include "client/base/Services.h"
+#include "client/battle/BattleManager.h"
+#include "client/battle/BattlePhase.h"
+#include "client/battle/BossCircle.h"
+#include "client/battle/ClientBattleManager.h"
+#include "client/battle/Fighters.h"
+#include "client/heroes/Hero.h"
+#include "client/records/BuffEnums.h"
+#include "client/records/SkillRecords.h"
+#include "client/skills/buffs/BuffManager.h"
+#include "engine/input/Input.h"
+#include "engine/scene/Node.h"
+#include "tests/battle/LevelSession.h"
+
+namespace
+{
+
+using Client::GroundPlane;
+using Client::Services;
+using Engine::Vector3;
+using TavGamePlay::Actor;
+
+/// The player's heroes round a boss who hurts nobody, nor is he hurt.
+class RoundABoss : public Testing::LevelSession
+{
+protected:
+    void BeginFight(int level)
+    {
+        Enter();
+        Begin(level);
+        ASSERT_TRUE(StepFor(60, AreAllInPlace));
+        Calm();
+    }
+    static void Calm()
+    {
+        Actor& boss = *Services::battleManager->circle.boss;
+        boss.SetActorCanBeAttack(false);
+        boss.GetBuffManager()->GetCounters().CanNotAttack_Counter = 1;
+    }
+    static const TavGamePlay::ActorList& GetHeroes() { return Services::battleManager->fighters.players; }
+    static float GetWayToPlace(const Actor& hero)
+    {
+        return GroundPlane::DistanceForXZ(hero.GetNode().GetPosition(), hero.PositionLocator->GetPosition());
+    }
+    static bool AreAllInPlace()
+    {
+        const auto isInPlace = [](const auto& hero)
+        { return hero->IsInBattlePostion() && GetWayToPlace(*hero) < 0.3f; };
+        return IsFighting() && std::ranges::all_of(GetHeroes(), isInPlace);
+    }
+    static void Stun(Actor& hero)
+    {
+        const auto buff = std::make_shared<Client::BuffItem>();
+        buff->ItemID = 1;
+        buff->Effects = {{static_cast<double>(Client::BuffEffectType::Stun)}};
+        buff->Chance = {1, 0, 0, 0};
+        buff->BuffDuration = 1.2f;
+        buff->EffectTimer = 1;
+        buff->EffectCount = 1;
+        hero.GetBuffManager()->HandleBuffEffect({}, buff, hero, nullptr, 1, {}, 0);
+    }
+    static float GetYaw() { return Services::battleManager->circle.Centre->GetEuler().y; }
+    void Drag(float to)
+    {
+        Engine::Input::PressTouch(2, {600, 180});
+        for (const float x : {(600 + to) / 2, to})
+        {
+            Step();
+            Engine::Input::MoveTouch(2, {x, 180});
+        }
+    }
+    void LetGo()
+    {
+        Engine::Input::ReleaseTouch(2, {600, 180});
+        Step(2);
+    }
+    /// The longest way that he makes in a step meanwhile.
+    float Watch(const Actor& hero, int steps)
+    {
+        float longest = 0;
+        for (int i = 0; i < steps; ++i)
+        {
+            const Vector3 before = hero.GetNode().GetPosition();
+            Step();
+            longest = std::max(longest, GroundPlane::DistanceForXZ(hero.GetNode().GetPosition(), before, 2));
+        }
+        return longest;
+    }
+};
+
+TEST_F(RoundABoss, WhoeverWasHeldRunsAfterTheOthers)
+{
+    BeginFight(20501);
+    Actor& hero = *GetHeroes().front();
+    const auto stun = [&]
+    {
+        Stun(hero);
+        Step(45);
+        EXPECT_GT(GetWayToPlace(hero), 1);
+    };
+    const auto rise = [&]
+    {
+        hero.SetActorToDead();
+        Step(60);
+        EXPECT_GT(GetWayToPlace(hero), 1);
+        Services::clientBattleManager->ReviveActor(hero);
+    };
+    const struct
+    {
+        const char* name;
+        std::function<void()> hold;
+        float way; // of the finger
+        bool isLetGo = false;
+    } cases[]{
+        {"stunned on the way", stun, -40},
+        {"stunned until the others stand", stun, 40, true},
+        {"up again on the way", rise, 40},
+        {"up again when the others stand", rise, -40, true},
+    };
+    for (const auto& [name, hold, way, isLetGo] : cases)
+    {
+        Drag(600 + way);
+        Step(5);
+        hold();
+        if (isLetGo)
+        {
+            LetGo();
+        }
+        EXPECT_LT(Watch(hero, isLetGo ? 200 : 110), 0.5f) << name;
+        EXPECT_LT(GetWayToPlace(hero), 0.3f) << name;
+        LetGo();
+        Step(20);
+    }
+}
+
+} // namespace
