@@ -94,6 +94,13 @@ void CirclingTeam::TakePlaces()
 {
     if (BossCircle::Of(battle).boss && BossCircle::Of(battle).Centre)
     {
+        for (const auto& hero : Fighters::Of(battle).players)
+        {
+            if (hero)
+            {
+                hero->GetCircling().radius = 0; // who has fallen gets none
+            }
+        }
         PlaceOnArc(BossCircle::Of(battle).GetBossRadius(),
                    GroundPlane::LookRotationForXZ(BossCircle::Of(battle).Centre->GetPosition(),
                                                   BossCircle::Of(battle).boss->GetNode().GetPosition()),

@@ -1,4 +1,5 @@
 #include "client/actors/Actor.h"
+#include "client/actors/body/CircleWalk.h"
 #include "client/base/NotificationCenter.h"
 #include "client/base/Services.h"
 #include "client/battle/BattleCourse.h"
@@ -139,16 +140,22 @@ bool ClientBattleManager::CanReviveNow() const
 
 void ClientBattleManager::ReviveActor(Actor& actor)
 {
-    if (battle->phase.mode == BattleModes::BattleMode_A)
+    // Who fell before the team came to the boss has no place there yet.
+    const bool hasPlace = battle->phase.mode == BattleModes::BattleMode_B && actor.GetCircling().radius > 0;
+    if (!hasPlace)
     {
         actor.GetNode().SetPosition(battle->fighters.GetTeamCentre());
     }
-    const auto land = [this](Actor* revived)
+    const auto land = [this, hasPlace](Actor* revived)
     {
-        const auto landed = [this](Actor* one)
+        const auto landed = [this, hasPlace](Actor* one)
         {
             if (one != nullptr && !one->IsDead())
             {
+                if (!hasPlace && battle->phase.mode == BattleModes::BattleMode_B)
+                {
+                    GetCirclingTeam().TakePlaces();
+                }
                 one->AnnounceBirth();
                 GetCourse().OnRevived(*one);
             }

@@ -136,4 +136,29 @@ TEST_F(RoundABoss, WhoeverWasHeldRunsAfterTheOthers)
     }
 }
 
+/// He stood at the beginning of the level, and fought from there.
+TEST_F(RoundABoss, WhoFellBeforeTheBossGetsAPlaceThereWhenHeRises)
+{
+    Enter();
+    Begin(10006);
+    ASSERT_TRUE(StepFor(60, IsFighting));
+    Actor& hero = *GetHeroes().front();
+    hero.SetActorToDead();
+    const auto isAtBoss = [&]
+    {
+        const auto& battle = *Services::battleManager;
+        const bool isThere = IsFighting() && battle.phase.mode == TavGamePlay::BattleModes::BattleMode_B;
+        if (IsFighting() && !isThere)
+        {
+            Fell(Services::clientBattleManager->GetCurrentSectionEnemies());
+        }
+        return isThere;
+    };
+    ASSERT_TRUE(StepFor(120, isAtBoss));
+    Calm();
+    Services::clientBattleManager->ReviveActor(hero);
+    ASSERT_TRUE(StepFor(10, AreAllInPlace));
+    EXPECT_LT(hero.DistanceTo(*Services::battleManager->circle.boss), 10);
+}
+
 } // namespace
