@@ -4,6 +4,7 @@
 #include "client/base/Services.h"
 #include "client/battle/Battle.h"
 #include "client/battle/BattlePhase.h"
+#include "client/battle/Fighters.h"
 #include "client/battle/TargetChoice.h"
 #include "client/records/Record.h"
 #include "engine/core/Describe.h"
@@ -65,6 +66,10 @@ void InputManager::OnFixedStep()
         oldSpeed = 0;
         isSliding = false;
         battle->StopTeam();
+    }
+    else if (!battle->fighters.CanPlayersMove())
+    {
+        oldSpeed = 0; // a finger that is still down leads them on afterwards
     }
     else if (std::exchange(oldSpeed, TeamMoveSpeed) != TeamMoveSpeed)
     {

@@ -136,6 +136,24 @@ TEST_F(RoundABoss, WhoeverWasHeldRunsAfterTheOthers)
     }
 }
 
+TEST_F(RoundABoss, AFingerThatIsStillDownLeadsTheTeamOnAfterAStun)
+{
+    BeginFight(20501);
+    Drag(640);
+    Step(10);
+    for (const auto& hero : GetHeroes())
+    {
+        Stun(*hero);
+    }
+    Step(5);
+    const float held = GetYaw();
+    Step(40);
+    EXPECT_EQ(GetYaw(), held);
+    Step(60);
+    EXPECT_GT(std::abs(std::remainder(GetYaw() - held, 360.0f)), 10);
+    LetGo();
+}
+
 /// He stood at the beginning of the level, and fought from there.
 TEST_F(RoundABoss, WhoFellBeforeTheBossGetsAPlaceThereWhenHeRises)
 {
