@@ -180,6 +180,11 @@ void CirclingTeam::SetOut()
 {
     const float angle = *std::exchange(wanted, std::nullopt);
     BossCircle::Of(battle).Angle = angle;
+    if (BossCircle::Of(battle).IsBlocked(angle))
+    {
+        Stop();
+        return;
+    }
     IsMoving = hasSetOut = true;
     const auto setOut = [angle](Actor& actor)
     {
@@ -223,7 +228,10 @@ void CirclingTeam::Stop()
 
 void CirclingTeam::StopAtAirWall()
 {
-    IsMoving = !BossCircle::Of(battle).Block() && IsMoving;
+    if (BossCircle::Of(battle).Block())
+    {
+        Stop();
+    }
 }
 
 bool CirclingTeam::IsSliding() const

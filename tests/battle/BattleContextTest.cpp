@@ -443,6 +443,8 @@ TEST_F(BattleContext, AWallRoundABossLetsGoWhoTurnsAwayFromIt)
         EXPECT_TRUE(turn(-0.5f)) << time;
         EXPECT_EQ(battle->circle.Wall, TavGamePlay::AroundDirection::None) << time;
     }
+    hero.ActorType = TavGamePlay::ActorType::Summon;
+    EXPECT_TRUE(turn(0.5f)) << "a summoned one doesn't go round with them";
 }
 
 /// Each time anew: his fall, the price, and the first cool-downs of his skills.

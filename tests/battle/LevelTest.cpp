@@ -970,9 +970,7 @@ TEST_F(Levels, LetTheTeamCircleABossUpToTheWall)
     const float blocked = getYaw();
     Step(20);
     EXPECT_NEAR(getYaw(), blocked, 0.01f);
-    battle.StopTeam();
-    Step();
-    for (const auto& hero : battle.fighters.players)
+    for (const auto& hero : battle.fighters.players) // though the finger is still down
     {
         EXPECT_FALSE(hero->GetCircling().isOnTheWay);
         EXPECT_EQ(hero->ActorAnimator()->GetFloat("Speed"), 0); // nobody runs on the spot

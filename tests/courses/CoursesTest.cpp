@@ -430,6 +430,14 @@ TEST_F(Courses, Boss)
     Drag(deeds, 20, 120, 6);
     deeds.push_back(TapButton(31, "ArtifactSkillButton"));
     Drag(deeds, 41, -120, 5); // goes on over the end
+    deeds.push_back({41.6, "sees his last heroes fall",
+                     []
+                     {
+                         for (const auto& hero : TavGamePlay::ActorList(Services::battle->fighters.players))
+                         {
+                             hero->SetActorToDead();
+                         }
+                     }});
     // The same again, as far as it goes: nothing is left of the first time.
     deeds.push_back(TapWord(45, "Once more"));
     deeds.push_back(TapSkill(62, 1002));
