@@ -1,3 +1,4 @@
+#include "client/battle/CirclingTeam.h"
 #include "client/actors/Actor.h"
 #include "client/actors/body/CircleWalk.h"
 #include "client/base/GroundPlane.h"
@@ -7,6 +8,7 @@
 #include "client/battle/BossCircle.h"
 #include "client/battle/ClientBattleManager.h"
 #include "client/battle/Fighters.h"
+#include "client/battle/FightSettings.h"
 #include "client/heroes/Hero.h"
 #include "client/records/BuffEnums.h"
 #include "client/records/SkillRecords.h"
@@ -22,6 +24,7 @@ using Client::GroundPlane;
 using Client::Services;
 using Engine::Vector3;
 using TavGamePlay::Actor;
+using State = Actor::InCheckPointBattleState;
 
 /// The player's heroes round a boss who hurts nobody, nor is he hurt.
 class RoundABoss : public Testing::LevelSession
@@ -177,6 +180,22 @@ TEST_F(RoundABoss, WhoFellBeforeTheBossGetsAPlaceThereWhenHeRises)
     Services::clientBattleManager->ReviveActor(hero);
     ASSERT_TRUE(StepFor(10, AreAllInPlace));
     EXPECT_LT(hero.DistanceTo(*Services::battleManager->circle.boss), 10);
+}
+
+/// Together they stand farther from the boss than some skills reach.
+TEST_F(RoundABoss, NobodyStandsIdleWhenTheTeamGathers)
+{
+    ChangeAccount("enterGame.json", {{"user_formation/d1/heros", "[6, 1, 2, 3, 4]"}});
+    BeginFight(20501);
+    Services::battleManager->GetSettings().mode = TavGamePlay::OperationModes::Automatic;
+    Services::battleManager->GetCirclingTeam().Regroup(TavGamePlay::StrategyMovingModes::Together);
+    Step(600); // the last of their first cool-downs is over
+    for (const auto& hero : GetHeroes())
+    {
+        EXPECT_TRUE(
+            StepFor(8, [&] { return hero->IsTurnedOn(State::NormalAttacking | State::SkillAttacking); }))
+            << hero->Hero->ItemID;
+    }
 }
 
 } // namespace

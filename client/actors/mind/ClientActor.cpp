@@ -372,8 +372,18 @@ void ClientActor::EnterFindTarget()
         TurnOnBattleState(State::Idle);
         return;
     }
-    GetFindAttackTargetsAI()->FindAttackTargets(lockedTargets, *CurrentSkill->Item,
-                                                CurrentSkill->TargetCount);
+    const auto find = [this]
+    {
+        GetFindAttackTargetsAI()->FindAttackTargets(lockedTargets, *CurrentSkill->Item,
+                                                    CurrentSkill->TargetCount);
+    };
+    find();
+    const auto& job = GetActorSkillManager()->GetJobSkill();
+    if (lockedTargets.empty() && HasPlaceRoundBoss() && job && CurrentSkill != job.get())
+    {
+        CurrentSkill = job.get(); // he would wait for ever there: nobody comes nearer
+        find();
+    }
     if (GetState() != States::InCheckPointBattle)
     {
         return;
