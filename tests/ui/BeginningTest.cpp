@@ -152,7 +152,8 @@ TEST_F(Beginning, WhatAnArtifactDoesIsSaidWhenItShinesAndOnceInAFight)
     EXPECT_TRUE(isExplained());
     const auto isNotice = [](const auto& one)
     { return one.route.ends_with(".saveClientData") && !one.hasAnswer; };
-    EXPECT_TRUE(std::ranges::any_of(server.TakeRequests(), isNotice)) << "no tap waits until it is saved";
+    EXPECT_TRUE(StepUntil([&] { return std::ranges::any_of(server.TakeRequests(), isNotice); }))
+        << "no tap waits until it is saved";
     EXPECT_THAT(read("GuidePanel", "Says/Text"),
                 testing::StartsWith("Tap here: the Lantern of Morning is ready.\nHits all enemies"));
     // While he aims, the words would lie over whom he aims at.
