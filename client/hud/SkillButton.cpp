@@ -257,15 +257,28 @@ void SkillButton::ReleaseSkill()
     }
 }
 
+/// What still happens to a fallen hero's skill leaves the button to his revival.
+bool SkillButton::IsOwnerDead() const
+{
+    return Owner && Owner->IsDead();
+}
+
 void SkillButton::OnSkillReady()
 {
     ShowCharges();
-    SetStatus(SkillStatus::Ready);
+    if (!IsOwnerDead())
+    {
+        SetStatus(SkillStatus::Ready);
+    }
 }
 
 void SkillButton::OnSkillInCD(float seconds, bool isFirst)
 {
     ShowCharges();
+    if (IsOwnerDead())
+    {
+        return;
+    }
     if (GetSkill()->Item->CanTrigger && !isFirst) // before the first cast nothing waits to be set off
     {
         SetStatus(SkillStatus::InTrigger);

@@ -79,6 +79,7 @@ private:
     void ShowReviveDisplay();
     void ShowAutoRevive();
     bool CanRevive() const;
+    bool IsOwnerDead() const;
     bool IsBigSkill() const;
 
     SkillStatus status{};

@@ -300,6 +300,7 @@ TEST_F(BattlePanel, AFallenHeroIsPaidForOnce)
     revivals.coins = 2;
     SkillButton& button = GetButton(1003);
     button.Owner->SetActorToDead();
+    button.Owner->GetSkillByID(1003)->SetToCDState(false); // by a buff
     EXPECT_EQ(button.GetStatus(), Status::Disable);
     EXPECT_EQ(button.ReviveBtn->GetAlpha(), 1);
     button.OnClickReviveBtn(button.GetNode());
