@@ -82,7 +82,7 @@ class Content:
         shutil.copytree(source, target)
         self.folder = target
         names = ("skill_condition", "buff_base", "skill_effect", "skill_base", "hero_character", "hero_base", "hero_upgrade",
-                 "map_monster", "map_base", "map_general")
+                 "hero_talent", "map_monster", "map_base", "map_general")
         self.tables = {name: json.loads((target / f"tables/{name}.json").read_text()) for name in names}
         self.knight = next(row for row in self.tables["hero_character"] if row["id"] == 1)
         self.icon = next(row["icon"] for row in self.tables["skill_base"] if row.get("icon"))
@@ -315,8 +315,12 @@ class Fight:
         skills = [self.normal_attack()] + self.some(0, 3, lambda: self.rarely(UNKNOWN, self.skill()))
         number = self.fighter(skills, [[1]])
         self.content.tables["hero_upgrade"].append(dict(id=number, quality=1, attributeBonus={}))
+        talents = {}
+        if len(skills) > 1 and self.chance.random() < 0.6:  # one that gives a skill in place of another
+            self.content.tables["hero_talent"].append(dict(id=number, effect=[[2, skills[1], self.skill()]], maxLevel=1))
+            talents = {str(number): 1}
         return dict(cid=number, heroId=number, level=1, xp=0, qualityId=number, attrs=[0] * 37, battlePoint=550,
-                    skills={str(one): 1 for one in skills}, talents={}, soulId=0, friendshipSkill=[], plate={})
+                    skills={str(one): 1 for one in skills}, talents=talents, soulId=0, friendshipSkill=[], plate={})
 
     def monster(self, skills, death_modes):
         return self.add("map_monster", dict(avatarId=self.fighter([], death_modes), level=1, skills=[[one, 1] for one in skills],

@@ -22,6 +22,7 @@
 #include "engine/scene/Scenes.h"
 #include "tools/watch/FighterRules.h"
 #include "tools/watch/FightWatch.h"
+#include "tools/watch/PanelRules.h"
 
 namespace Tools
 {
@@ -88,6 +89,7 @@ void FightWatch::OnEnabled()
     auto& bus = TavNotification::NotificationCenter::GetInstance();
     bus.AddWhileOn<&FightWatch::OnSkillReady>(TavNotification::Events::SKILL_IS_READY, *this);
     bus.AddWhileOn<&FightWatch::OnSkillUsed>(TavNotification::Events::SKILL_IS_CD, *this);
+    bus.AddWhileOn<&FightWatch::OnTap>(TavNotification::Events::SKILL_RELEASED, *this);
     bus.AddWhileOn<&FightWatch::OnDeath>(TavNotification::Events::ACTOR_IS_DEAD, *this);
     bus.AddWhileOn<&FightWatch::OnBirth>(TavNotification::Events::ACTOR_IS_BIRTH, *this);
 }
@@ -123,6 +125,11 @@ void FightWatch::OnSkillUsed(Engine::Object*, TavNotification::TavEventArgs* arg
     begun.insert(arguments->Data.Get(EventKeys::ActorId).value_or(0));
 }
 
+void FightWatch::OnTap(Engine::Object*, TavNotification::TavEventArgs* arguments)
+{
+    PanelRules::OnTap(arguments->Data.Get(EventKeys::SkillId).value_or(0));
+}
+
 void FightWatch::OnLateFrame()
 {
     const auto& battle = *Services::battle;
@@ -138,9 +145,11 @@ void FightWatch::OnLateFrame()
         dead.clear();
         numbers.clear();
         FighterRules::Forget();
+        PanelRules::Forget();
         level = battle.GetLevel().ItemID;
     }
     CheckFighters();
+    PanelRules::Check();
     CheckReplay();
 }
 

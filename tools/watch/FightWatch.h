@@ -34,6 +34,7 @@ private:
     void OnLateFrame() override;
     void OnSkillReady(Engine::Object* sender, TavNotification::TavEventArgs* arguments);
     void OnSkillUsed(Engine::Object* sender, TavNotification::TavEventArgs* arguments);
+    void OnTap(Engine::Object* sender, TavNotification::TavEventArgs* arguments);
     void OnBirth(Engine::Object* sender, TavNotification::TavEventArgs* arguments);
     void OnDeath(Engine::Object* sender, TavNotification::TavEventArgs* arguments);
 
