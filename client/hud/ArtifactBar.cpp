@@ -74,13 +74,21 @@ void ArtifactBar::Configure()
 
 void ArtifactBar::RefreshActors()
 {
+    for (const auto& button : buttons)
+    {
+        button->RefreshActor();
+    }
+}
+
+void ArtifactBar::Restart()
+{
     const TavGamePlay::Actor* const soul = FindTeamSoul(panel.GetTerms());
     for (const auto& button : buttons)
     {
         const auto skill = soul != nullptr ? soul->Hero->GetSkillByItemId(button->SkillId) : nullptr;
         if (skill)
         {
-            button->InitSkillData(*skill); // without what the last fight has left on it
+            button->InitSkillData(*skill);
         }
     }
 }

@@ -21,6 +21,8 @@ public:
 
     void Configure();
     void RefreshActors();
+    /// Without what the last fight has left on the buttons.
+    void Restart();
     ArtifactSkillButton* Find(int skillId) const;
     /// Whether this battle has such skills.
     bool IsUsed() const;

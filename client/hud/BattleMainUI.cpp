@@ -84,6 +84,7 @@ struct Shown
     void operator()(const News::ReplayReady&) const
     {
         panel.RefreshSkillActor();
+        panel.artifacts.Restart();
         panel.goals.Refresh();
     }
     void operator()(const News::TargetWanted& news) const

@@ -475,6 +475,8 @@ TEST_F(BattlePanel, AReplayBeginsWithEveryArtifact)
     const auto isReady = [button] { return button->GetStatus() == Artifact::SkillStatus::Ready; };
     const auto isSpent = [button] { return button->GetStatus() == Artifact::SkillStatus::Disable; };
     ASSERT_TRUE(StepFor(20, isReady));
+    panel->RefreshSkillActor();
+    EXPECT_TRUE(isReady()) << "scripts may ask for that in the middle of a fight";
     button->CanClick = false;
     button->OnClick();
     Services::battleManager->GetChoice().End(client.GetCurrentSectionEnemies().front().Get());
