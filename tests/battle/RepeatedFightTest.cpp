@@ -8,12 +8,11 @@
 #include "client/heroes/Hero.h"
 #include "client/hud/ArtifactSkillButton.h"
 #include "client/hud/BattleMainUI.h"
-#include "client/hud/MemberButton.h"
 #include "client/playerdata/InstanceDataManager.h"
 #include "engine/widgets/EventListener.h"
-#include "engine/widgets/Label.h"
 #include "engine/widgets/Sprite.h"
 #include "tests/battle/LevelSession.h"
+#include "tests/courses/ScreenParts.h"
 
 namespace
 {
@@ -171,37 +170,37 @@ TEST_F(RepeatedFights, OfARaceHaveAllOfItsTime)
     }
 }
 
-/// The list of the team, and what the buttons offer.
+/// All of the panel, but for its numbers, as the fight begins and some seconds later.
 TEST_F(RepeatedFights, LookAsTheFirstTime)
 {
     Enter();
-    const auto look = []
+    const auto look = [this]
     {
         std::string seen;
-        const Engine::Node& panel = GetPanel().GetNode();
-        for (const auto* const member : panel.GetAllInChildren<Client::MemberButton>())
+        for (const int frames : {20, 130})
         {
-            seen += member->NameLabel->GetText() + " ";
-        }
-        for (const char* const button : {"togetherBtn", "separateBtn"})
-        {
-            seen += GetPanel().StrategyBtnContainer->GetNode().FindChild(button)->IsActive() ? button : "";
+            Step(frames);
+            for (const auto& [part, faces] : Testing::ScreenParts().Describe(GetPanel().GetNode()))
+            {
+                seen += part + ": " + faces + "\n";
+            }
         }
         return seen;
     };
-    for (const auto& [level, end] : {std::pair(20601, "EndlessChallengeEnd"), {20801, "BattleDefeatPanel"}})
+    for (const auto& [level, end] : {std::pair(20601, "EndlessChallengeEnd"),
+                                     {20801, "BattleDefeatPanel"},
+                                     {21201, "RaceChallengeBattleEndPanel"}})
     {
+        Services::battleManager->Seed = 7;
         Fight(level);
-        Step(150);
         const std::string first = look();
         for (int time = 2; time <= 3; ++time)
         {
             Engine::EventListener::Get(*GetPanel().GetNode().FindChild("Strategies/togetherBtn")).OnClick();
             Step(50);
-            Fell(GetTeam());
+            Services::clientBattleManager->BattleTimeOut();
             GoOn(end, "Lost/Again");
             ASSERT_TRUE(StepFor(60, IsFighting));
-            Step(150);
             EXPECT_EQ(look(), first) << level << ", " << time;
         }
         Leave();
