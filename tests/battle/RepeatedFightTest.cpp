@@ -118,6 +118,7 @@ TEST_F(RepeatedFights, OfALostCrusadeBeginWithWhoeverCanStillGo)
             Services::clientBattleManager->BattleTimeOut();
             GoOn("BattleDefeatPanel", "Lost/Again");
             ASSERT_TRUE(StepFor(60, [] { return IsAtHome() && IsShown("MapLevelInfoPanel"); })) << level;
+            EXPECT_TRUE(IsShown("LevelMapPanel")) << "it lies on the map";
             Press("MapLevelInfoPanel", "Fight");
             ASSERT_TRUE(StepFor(60, IsFighting));
             EXPECT_EQ(GetTeam().size(), standing > 0 ? standing : count) << "all, once nobody is left";

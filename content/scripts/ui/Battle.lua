@@ -131,8 +131,11 @@ function Battle.GoOn(level)
             require("ui.Home").Await(open)
             return
         end
-        UIManager.CloseUIPanel(false, true) -- the map gives way, as to any of its levels
-        UIManager.CloseUIPanelByName("LevelMap", false, true)
+        local list = UIManager.GetUI(PanelName.LevelMap)
+        if IsAlive(list) and list.gameObject.activeSelf then -- it gives way, and the map with it, as to any of its levels
+            UIManager.CloseUIPanel(false, true)
+            UIManager.CloseUIPanelByName("LevelMap", false, true)
+        end
         UIManager.ShowUIPanel("MapLevelInfoPanel", true, { level.ItemID })
     end
     Battle.Leave()
