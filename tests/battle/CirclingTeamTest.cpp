@@ -13,6 +13,7 @@
 #include "client/records/BuffEnums.h"
 #include "client/records/SkillRecords.h"
 #include "client/skills/buffs/BuffManager.h"
+#include "engine/animation/Animator.h"
 #include "engine/input/Input.h"
 #include "engine/scene/Node.h"
 #include "tests/battle/LevelSession.h"
@@ -80,16 +81,21 @@ protected:
         Engine::Input::ReleaseTouch(2, {600, 180});
         Step(2);
     }
-    /// The longest way that he makes in a step meanwhile.
+    /// The longest way that he makes in a step meanwhile. Whoever doesn't strike moves his legs.
     float Watch(const Actor& hero, int steps)
     {
         float longest = 0;
+        int slides = 0;
         for (int i = 0; i < steps; ++i)
         {
             const Vector3 before = hero.GetNode().GetPosition();
             Step();
-            longest = std::max(longest, GroundPlane::DistanceForXZ(hero.GetNode().GetPosition(), before, 2));
+            const float way = GroundPlane::DistanceForXZ(hero.GetNode().GetPosition(), before, 2);
+            const bool isStriking = hero.IsTurnedOn(State::NormalAttacking | State::SkillAttacking);
+            slides += way > 0 && !isStriking && hero.ActorAnimator()->GetFloat("Speed") == 0 ? 1 : 0;
+            longest = std::max(longest, way);
         }
+        EXPECT_LT(slides, 10);
         return longest;
     }
 };
@@ -97,7 +103,7 @@ protected:
 TEST_F(RoundABoss, WhoeverWasHeldRunsAfterTheOthers)
 {
     BeginFight(20501);
-    Actor& hero = *GetHeroes().front();
+    Actor& hero = *GetHeroes().back();
     const auto stun = [&]
     {
         Stun(hero);
@@ -111,6 +117,12 @@ TEST_F(RoundABoss, WhoeverWasHeldRunsAfterTheOthers)
         EXPECT_GT(GetWayToPlace(hero), 1);
         Services::clientBattleManager->ReviveActor(hero);
     };
+    const auto push = [&]
+    {
+        hero.SetActorBeatBackState(3);
+        Step(30);
+        EXPECT_GT(GetWayToPlace(hero), 1);
+    };
     const struct
     {
         const char* name;
@@ -118,10 +130,9 @@ TEST_F(RoundABoss, WhoeverWasHeldRunsAfterTheOthers)
         float way; // of the finger
         bool isLetGo = false;
     } cases[]{
-        {"stunned on the way", stun, -40},
-        {"stunned until the others stand", stun, 40, true},
-        {"up again on the way", rise, 40},
-        {"up again when the others stand", rise, -40, true},
+        {"stunned on the way", stun, -40}, {"stunned until the others stand", stun, 40, true},
+        {"up again on the way", rise, 40}, {"up again when the others stand", rise, -40, true},
+        {"pushed on the way", push, 40},
     };
     for (const auto& [name, hold, way, isLetGo] : cases)
     {

@@ -359,6 +359,10 @@ void ClientActor::SetActorBeatBackState(float distance)
     push = {.goal = GetNode().GetPosition() - GetNode().GetForward() * distance};
     StopSkillAttack();
     BreakOffWalk();
+    if (GetCircling().isOnTheWay)
+    {
+        GetMovable()->StopSimpleMove(); // or he would run after the others without moving his legs
+    }
 }
 
 void ClientActor::InBeatBack()
