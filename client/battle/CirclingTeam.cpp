@@ -58,7 +58,7 @@ void HaltInPlace(Actor& actor)
 
 CirclingTeam::CirclingTeam(ClientBattleManager& client, Battle& battle) : client(client), battle(battle) {}
 
-void CirclingTeam::PlaceOnArc(float bossRadius, const Quaternion& direction, bool isRemembered) const
+void CirclingTeam::PlaceOnArc(float bossRadius, const Quaternion& direction) const
 {
     const Vector3 boss = BossCircle::Of(battle).boss->GetNode().GetPosition();
     std::vector<std::pair<float, int>> counts; // by range: those who share one stand beside each other
@@ -83,16 +83,17 @@ void CirclingTeam::PlaceOnArc(float bossRadius, const Quaternion& direction, boo
         const Vector3 place =
             boss + Engine::AngleAxis(angle, {0, 1, 0}) * direction * Vector3(0, 0, bossRadius + range);
         hero->PositionLocator->SetPosition({place.x, hero->GetNode().GetPosition().y, place.z});
-        if (isRemembered)
-        {
-            hero->GetCircling().TakePlace(BossCircle::Of(battle).Centre->GetPosition());
-        }
+        hero->GetCircling().TakePlace(BossCircle::Of(battle).Centre->GetPosition());
     }
 }
 
 void CirclingTeam::TakePlaces()
 {
-    if (BossCircle::Of(battle).boss && BossCircle::Of(battle).Centre)
+    if (isTogether)
+    {
+        GatherTogether();
+    }
+    else if (BossCircle::Of(battle).boss && BossCircle::Of(battle).Centre)
     {
         for (const auto& hero : Fighters::Of(battle).players)
         {
@@ -103,8 +104,7 @@ void CirclingTeam::TakePlaces()
         }
         PlaceOnArc(BossCircle::Of(battle).GetBossRadius(),
                    GroundPlane::LookRotationForXZ(BossCircle::Of(battle).Centre->GetPosition(),
-                                                  BossCircle::Of(battle).boss->GetNode().GetPosition()),
-                   true);
+                                                  BossCircle::Of(battle).boss->GetNode().GetPosition()));
     }
 }
 
@@ -119,6 +119,10 @@ void CirclingTeam::GatherTogether() const
         {
             const Vector3 place = places[i].From(centre.GetPosition(), centre.GetRotation());
             hero->PositionLocator->SetPosition({place.x, hero->GetNode().GetPosition().y, place.z});
+            if (IsLiving(hero) || hero->GetCircling().radius > 0) // else he fell before they came here
+            {
+                hero->GetCircling().TakePlace(centre.GetPosition());
+            }
         }
     }
 }
@@ -128,12 +132,13 @@ void CirclingTeam::Regroup(StrategyMovingModes mode)
     IsMoving = false;
     wanted.reset();
     const auto& centre = BossCircle::Of(battle).Centre;
+    isTogether = centre && mode == StrategyMovingModes::Together;
     if (BossCircle::Of(battle).boss && centre && mode == StrategyMovingModes::Separation)
     {
         const Vector3 way = centre->GetPosition() - BossCircle::Of(battle).boss->GetNode().GetPosition();
-        PlaceOnArc(BossCircle::Of(battle).boss->ActorRadius(), Engine::LookRotation(way), false);
+        PlaceOnArc(BossCircle::Of(battle).boss->ActorRadius(), Engine::LookRotation(way));
     }
-    else if (centre && mode == StrategyMovingModes::Together)
+    else if (isTogether)
     {
         GatherTogether();
     }

@@ -18,7 +18,7 @@ public:
     static CirclingTeam& Of(const Battle& battle);
 
     bool IsMoving = false;
-    /// Gives the heroes their places on the arc.
+    /// Gives the heroes their places on the arc, or close together when the player wants them so.
     void TakePlaces();
     /// Close together, or back on the arc, by a jump.
     void Regroup(StrategyMovingModes mode);
@@ -39,12 +39,13 @@ private:
     /// Whoever was held, or has just got up, follows when he can.
     void TakeAlong() const;
     /// Each living hero on an arc round the boss, at his own distance from his edge.
-    void PlaceOnArc(float bossRadius, const Engine::Quaternion& direction, bool isRemembered) const;
+    void PlaceOnArc(float bossRadius, const Engine::Quaternion& direction) const;
     void GatherTogether() const;
 
     ClientBattleManager& client;
     Battle& battle;
     std::optional<float> wanted; // that waits for the heroes to take their places
+    bool isTogether = false;     // as the player has told them
     bool hasSetOut = false;      // whoever comes later runs after them
 };
 

@@ -38,6 +38,25 @@ protected:
         ASSERT_TRUE(StepFor(60, AreAllInPlace));
         Calm();
     }
+    void LoseOneBeforeTheBoss()
+    {
+        Enter();
+        Begin(10006);
+        ASSERT_TRUE(StepFor(60, IsFighting));
+        GetHeroes().front()->SetActorToDead();
+        const auto isAtBoss = []
+        {
+            const auto& battle = *Services::battleManager;
+            const bool isThere = IsFighting() && battle.phase.mode == TavGamePlay::BattleModes::BattleMode_B;
+            if (IsFighting() && !isThere)
+            {
+                Fell(Services::clientBattleManager->GetCurrentSectionEnemies());
+            }
+            return isThere;
+        };
+        ASSERT_TRUE(StepFor(120, isAtBoss));
+        Calm();
+    }
     static void Calm()
     {
         Actor& boss = *Services::battleManager->circle.boss;
@@ -171,26 +190,52 @@ TEST_F(RoundABoss, AFingerThatIsStillDownLeadsTheTeamOnAfterAStun)
 /// He stood at the beginning of the level, and fought from there.
 TEST_F(RoundABoss, WhoFellBeforeTheBossGetsAPlaceThereWhenHeRises)
 {
-    Enter();
-    Begin(10006);
-    ASSERT_TRUE(StepFor(60, IsFighting));
+    LoseOneBeforeTheBoss();
     Actor& hero = *GetHeroes().front();
-    hero.SetActorToDead();
-    const auto isAtBoss = [&]
-    {
-        const auto& battle = *Services::battleManager;
-        const bool isThere = IsFighting() && battle.phase.mode == TavGamePlay::BattleModes::BattleMode_B;
-        if (IsFighting() && !isThere)
-        {
-            Fell(Services::clientBattleManager->GetCurrentSectionEnemies());
-        }
-        return isThere;
-    };
-    ASSERT_TRUE(StepFor(120, isAtBoss));
-    Calm();
     Services::clientBattleManager->ReviveActor(hero);
     ASSERT_TRUE(StepFor(10, AreAllInPlace));
     EXPECT_LT(hero.DistanceTo(*Services::battleManager->circle.boss), 10);
+}
+
+/// On an arc again, two of them had the very same place.
+TEST_F(RoundABoss, ATeamThatHasGatheredGoesRoundTogether)
+{
+    LoseOneBeforeTheBoss();
+    auto& team = Services::battleManager->GetCirclingTeam();
+    const auto getGap = [] // between those who are farthest apart
+    {
+        float widest = 0;
+        for (const auto& one : GetHeroes())
+        {
+            for (const auto& other : GetHeroes())
+            {
+                widest = std::max(widest, one->DistanceTo(*other));
+            }
+        }
+        return widest;
+    };
+    const auto goRound = [&](float to)
+    {
+        Drag(to);
+        Step(40);
+        LetGo();
+    };
+    team.Regroup(TavGamePlay::StrategyMovingModes::Together);
+    GetHeroes().back()->SetActorToDead();
+    Step(150);
+    for (const auto& fallen : {GetHeroes().front(), GetHeroes().back()})
+    {
+        goRound(640);
+        Services::clientBattleManager->ReviveActor(*fallen);
+        Step(150);
+    }
+    goRound(560);
+    EXPECT_TRUE(StepFor(10, AreAllInPlace));
+    EXPECT_LT(getGap(), 3);
+    team.Regroup(TavGamePlay::StrategyMovingModes::Separation);
+    goRound(560);
+    EXPECT_TRUE(StepFor(10, AreAllInPlace));
+    EXPECT_GT(getGap(), 5);
 }
 
 /// Together they stand farther from the boss than some skills reach.
