@@ -480,7 +480,9 @@ TEST_F(PublisherServices, TextsOfALanguageThatWasLeftAreDropped)
 
 TEST_F(PublisherServices, ItsPagesKeepTheirLanguageAsLongAsTheGameKeepsItsOwn)
 {
+    publisher.SetReply("/checkLanguage.shtml", R"({"result": "1"})"); // nothing that would be kept
     Start();
+    publisher.SetReply("/checkLanguage.shtml", "");
     Languages& languages = OrvaniSDK::Instance().GetLanguages();
     languages.ShowLanguageSelect();
     ASSERT_TRUE(WaitForPage("/selectLanguageV8.shtml"));

@@ -49,6 +49,8 @@ void Languages::ShowLanguageSelect()
 void Languages::Choose(const std::string& code)
 {
     SDKData::Get().SetUserSelectLanguage(code);
+    // Nobody proposes another one at the next start, also if this time no proposal came.
+    Preferences::Write(GameOrvaniString::MR_GAME_LANGUAGE, SDKData::Get().Language);
     if (std::exchange(needInfoAfterChangeLanguage, false))
     {
         startUp.GoOn();
