@@ -681,12 +681,17 @@ TEST_F(Menus, TheCaveGoesOnAfterAChangeOfScene)
     const auto isAt = [&cave](float x)
     { return std::abs(cave.FindChild("View/Map/Hero")->GetLocalPosition().x - x) < 1; };
     ASSERT_TRUE(StepUntil([&] { return isAt(520); }));
+    Step(2);
+    Click(cave, "View/Map/Points/1");
+    Step(10);
+    ASSERT_FALSE(isAt(520)) << "he is on his way to somebody";
     TavDaemon::AsyncLoadSceneManager::GetInstance().AsyncLoadScene("MainScene");
     ASSERT_TRUE(StepUntil([&] { return !cave.IsActive(); }));
     ASSERT_TRUE(StepUntil([] { return IsShown("LoadingScenePanel"); }));
     ASSERT_TRUE(StepUntil([] { return !IsShown("LoadingScenePanel"); }));
     ASSERT_TRUE(open());
-    Step(2);
+    Step(60);
+    EXPECT_TRUE(isAt(520)) << "he stands where he was last";
     Click(cave, "View/Map/Points/1");
     EXPECT_TRUE(StepUntil([&] { return isAt(1060); }));
     EXPECT_FALSE(HasLogged("has been destroyed"));

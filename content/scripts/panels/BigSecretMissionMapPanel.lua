@@ -155,10 +155,15 @@ local function update(view)
     follow(view)
 end
 
+-- Whoever leaves on his way to somebody doesn't meet him by coming back: he stands where he was last.
 local function rest(view)
     EachFrame:Remove(view.frame)
     if system and IsAlive(system) then
         system:SetActive(false)
+    end
+    if view.at and view.goal and IsAlive(view.node) then
+        view.way, view.goal = {}, nil
+        PositionTween.Begin(view.hero, 0, view.at.gameObject.localPosition)
     end
 end
 
@@ -222,14 +227,7 @@ function BigSecretMissionMapPanel.OnShow(view)
     EachFrame:Add(view.frame)
 end
 
--- Whoever leaves on his way to somebody doesn't meet him by coming back: he stands where he was last.
-function BigSecretMissionMapPanel.OnClose(view)
-    rest(view)
-    if view.at and view.goal then
-        view.way, view.goal = {}, nil
-        PositionTween.Begin(view.hero, 0, view.at.gameObject.localPosition)
-    end
-end
+BigSecretMissionMapPanel.OnClose = rest
 
 function BigSecretMissionMapPanel.OnUnload()
     if system and IsAlive(system) then
