@@ -99,6 +99,11 @@ void TeamWalk::Leave(const Actor& actor)
     }
 }
 
+bool TeamWalk::WaitsFor(const Actor& actor) const
+{
+    return isRunning && std::ranges::find(underWay, &actor, &Engine::Ref<Actor>::Get) != underWay.end();
+}
+
 void TeamWalk::CheckEnd()
 {
     if (isRunning && isSealed && underWay.empty())
@@ -339,7 +344,10 @@ void BattleCourse::WalkBack(std::function<void()> arrived)
 
 void BattleCourse::Pause()
 {
-    if (battle.phase.GetState() != BattleStates::Patrolling) // else nobody fights, and all keep their way
+    const BattleStates state = battle.phase.GetState();
+    const bool isOnTheWay =
+        state == BattleStates::Patrolling || (state == BattleStates::StoryMode && patrol.IsRunning());
+    if (!isOnTheWay) // else nobody fights, and all keep their way
     {
         client.TerminateBattleByPlot();
     }
@@ -362,6 +370,17 @@ void BattleCourse::GoOn(BattleStates before)
     else if (before == BattleStates::Patrolling && isFlashed)
     {
         CheckBattleState();
+    }
+    else if (before == BattleStates::Patrolling)
+    {
+        const auto follow = [this](Actor& actor)
+        {
+            if (actor.GetState() != Actor::States::Patrolling && !patrol.WaitsFor(actor))
+            {
+                JoinPatrol(actor); // he has come meanwhile
+            }
+        };
+        ForLiving(battle.fighters.players, follow);
     }
 }
 
@@ -625,6 +644,11 @@ void BattleCourse::OnRevived(Actor& actor)
         actor.StartCheckPointBattle();
         return;
     }
+    JoinPatrol(actor);
+}
+
+void BattleCourse::JoinPatrol(Actor& actor)
+{
     if (!patrol.IsRunning())
     {
         patrol.Begin([this] { OnPatrolEnd(); });

@@ -25,6 +25,7 @@ public:
     /// Nobody is on the way any more, and there is no end to come.
     void BreakOff() { isRunning = false; }
     bool IsRunning() const { return isRunning; }
+    bool WaitsFor(const Actor& actor) const;
 
 private:
     void CheckEnd();
@@ -81,6 +82,8 @@ private:
     void StartBattle();
     void StartPatrol();
     void SendPatrol();
+    /// Somebody who was not there when the others set out.
+    void JoinPatrol(Actor& actor);
     void OnPatrolEnd();
     void CheckBossIntroduce();
     void IntroduceBoss(Actor& boss);

@@ -33,7 +33,7 @@ Engine::Routine BattlePhase::CallAfter(double delay, std::function<void()> funct
         co_await Engine::WaitSeconds(delay);
         const double told = GetStoryTime();
         delay = told - std::exchange(toldBefore, told);
-    } while (delay > nothing);
+    } while (delay > nothing || state == BattleStates::StoryMode); // it may have begun in this very frame
     function();
 }
 

@@ -435,7 +435,8 @@ void StoryCommandManager::ShowBattleUI()
 void StoryCommandManager::ResumeFight(BattleStates before)
 {
     const auto& client = Services::clientBattleManager;
-    if (!client || BattleTerms::Get().type == TavGamePlay::BattleTypes::None)
+    if (!client || BattleTerms::Get().type == TavGamePlay::BattleTypes::None ||
+        before == BattleStates::StoryMode) // then somebody else still speaks, and goes on later
     {
         return;
     }

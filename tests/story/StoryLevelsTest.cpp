@@ -145,24 +145,36 @@ TEST_F(StoriesInLevels, TheTeamStandsStillOnItsWayWhileSomebodySpeaks)
         ASSERT_TRUE(StepFor(40, isThere));
         EXPECT_GT(last, place + 2);
     };
-    Begin(10003);
     const auto isOnTheWayToHim = [&]
     {
         FellAllBut(giant);
         return isOnTheWay() && FindEnemy(giant) != nullptr;
     };
-    ASSERT_TRUE(StepFor(120, isOnTheWayToHim));
-    Step(100);
-    Client::Hero& hero = *FindEnemy(giant)->Hero;
-    hero.SetHP(hero.GetMaxHP() * 0.49f);
-    hearAndWalkOn(5);
-    Leave();
-    ASSERT_TRUE(StepFor(30, IsAtHome));
-    Begin(10004);
+    for (const int steps : {0, 100}) // before anybody has set out, too
+    {
+        Begin(10003);
+        ASSERT_TRUE(StepFor(120, isOnTheWayToHim));
+        Step(steps);
+        Client::Hero& hero = *FindEnemy(giant)->Hero;
+        hero.SetHP(hero.GetMaxHP() * 0.49f);
+        Step(2);
+        Services::clientBattleManager->ExcuteStoryLine(1, {}); // which interrupts him
+        StepFor(0.5f, [] { return false; });
+        hearAndWalkOn(4);
+        Leave();
+        ASSERT_TRUE(StepFor(30, IsAtHome));
+    }
+    // A friend who joins meanwhile comes along.
+    Begin(10002);
     ASSERT_TRUE(StepFor(60, isOnTheWay));
-    Step(150);
+    Step(50);
     Services::clientBattleManager->ExcuteStoryLine(1, {});
+    Services::battleManager->InsertAvatarToBattle({2000403}, {});
     hearAndWalkOn(1);
+    const auto& team = Services::battleManager->fighters.players;
+    ASSERT_EQ(team.size(), 6u);
+    EXPECT_LT(Engine::Distance(team.front()->GetNode().GetPosition(), team.back()->GetNode().GetPosition()),
+              8);
 }
 
 /// Those events of plots that have panels of their own.
