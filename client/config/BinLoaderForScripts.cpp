@@ -1,6 +1,5 @@
 #include "client/config/BinLoader.h"
 #include "engine/core/Describe.h"
-#include "engine/script/LiveMap.h"
 
 namespace Client
 {
@@ -22,19 +21,6 @@ template <auto Reader> Value ReadRows(const BinLoader& store, int32_t table, int
         items.push_back(ToValue((store.*Reader)(store.GetPolyArray1D(rows, i, table), table)));
     }
     return Value::OfList(std::move(items));
-}
-
-/// A map that is the script's own, and keeps the cell's order, which a table of Lua's would lose.
-template <class Item> Value InOrder(BinLoader::Pairs<Item> pairs)
-{
-    using Map = BinLoader::Pairs<Item>;
-    return ToValue(
-        std::make_shared<Engine::LiveMap>(std::make_shared<Map>(std::move(pairs)), Engine::TypeOf<Map>()));
-}
-
-template <auto Reader> Value ReadMap(BinLoader::LMPolyObject object, int32_t tableIndex)
-{
-    return InOrder((BinLoader::GetInstance().*Reader)(object, tableIndex));
 }
 
 // Scripts read references without an instance, and cells by an id as well as by a row.
@@ -114,11 +100,11 @@ Value BinLoader::ConvertFieldData(ReturnType type, int32_t tableIndex, int32_t o
     case ReturnType::FloatArray2D:
         return ReadRows<&BinLoader::GetFloatArray1D>(*this, tableIndex, objectIndex, fieldIndex);
     case ReturnType::StringIntObject:
-        return InOrder(GetIntObject(object(), tableIndex));
+        return ToValue(GetIntObject(object(), tableIndex));
     case ReturnType::StringFloatObject:
-        return InOrder(GetFloatObject(object(), tableIndex));
+        return ToValue(GetFloatObject(object(), tableIndex));
     case ReturnType::StringStringObject:
-        return InOrder(GetStringObject(object(), tableIndex));
+        return ToValue(GetStringObject(object(), tableIndex));
     case ReturnType::StringArray2D: // scripts count on getting nothing
         break;
     }
@@ -200,10 +186,10 @@ DESCRIBE(Client::BinLoader)
     Static("GetDoubleArray1D", &OnInstance<&Self::GetDoubleArray1D>::Call);
     Static("GetStringArray1D", &OnInstance<&Self::GetStringArray1D>::Call);
     Static("GetPolyArray1D", &OnInstance<&Self::GetPolyArray1D>::Call);
-    Static("GetIntObject", &ReadMap<&Self::GetIntObject>);
-    Static("GetFloatObject", &ReadMap<&Self::GetFloatObject>);
-    Static("GetDoubleObject", &ReadMap<&Self::GetDoubleObject>);
-    Static("GetStringObject", &ReadMap<&Self::GetStringObject>);
+    Static("GetIntObject", &OnInstance<&Self::GetIntObject>::Call);
+    Static("GetFloatObject", &OnInstance<&Self::GetFloatObject>::Call);
+    Static("GetDoubleObject", &OnInstance<&Self::GetDoubleObject>::Call);
+    Static("GetStringObject", &OnInstance<&Self::GetStringObject>::Call);
 
     Method("GetStaticItemForLuaById", &Self::GetStaticItemForLuaById);
     Method("ConvertFieldData", &Self::ConvertFieldData);

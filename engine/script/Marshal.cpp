@@ -205,6 +205,33 @@ void PushFunction(ScriptContext& context, lua_State* lua, const Value& value)
     }
 }
 
+/// A table of Lua's own has no order: pairs() finds that beside it.
+void PushMap(ScriptContext& context, lua_State* lua, const Value::Map& entries)
+{
+    NeedStack(lua);
+    lua_newtable(lua);
+    lua_createtable(lua, static_cast<int>(entries.size()), 0);
+    int place = 0;
+    for (const auto& [key, item] : entries)
+    {
+        Push(context, lua, key);
+        if (lua_rawequal(lua, -1, -1) == 0 || lua_isnil(lua, -1)) // NaN and nil are no keys in Lua
+        {
+            lua_pop(lua, 1);
+            continue;
+        }
+        lua_pushvalue(lua, -1);
+        lua_rawseti(lua, -3, ++place);
+        Push(context, lua, item);
+        lua_rawset(lua, -4);
+    }
+    lua_getfield(lua, LUA_REGISTRYINDEX, "orders");
+    lua_pushvalue(lua, -3);
+    lua_pushvalue(lua, -3);
+    lua_rawset(lua, -3);
+    lua_pop(lua, 2);
+}
+
 void PushLong(lua_State* lua, int64_t value)
 {
     if (value >= -exactWhole && value <= exactWhole)
@@ -419,19 +446,7 @@ void PushOther(ScriptContext& context, lua_State* lua, const Value& value, bool 
         break;
     }
     case Kind::Map:
-        NeedStack(lua);
-        lua_newtable(lua);
-        for (const auto& [key, item] : value.AsMap())
-        {
-            Push(context, lua, key);
-            if (lua_rawequal(lua, -1, -1) == 0 || lua_isnil(lua, -1)) // NaN and nil are no keys in Lua
-            {
-                lua_pop(lua, 1);
-                continue;
-            }
-            Push(context, lua, item);
-            lua_rawset(lua, -3);
-        }
+        PushMap(context, lua, value.AsMap());
         break;
     case Kind::Function:
         PushFunction(context, lua, value);

@@ -128,7 +128,7 @@ function registry.readLong(value)
     return tonumber((value - low) / 4294967296LL), tonumber(low)
 end
 
-local type, plainPairs, plainIpairs = type, pairs, ipairs
+local type, next, rawget, plainPairs, plainIpairs = type, next, rawget, pairs, ipairs
 
 -- Members are found without leaving Lua. What there is none of gets its error from the class's own functions.
 function registry.findMembers(metatable, fields, others, getField, setField)
@@ -160,9 +160,32 @@ local function walk(value)
         return all[place], all[place + 1]
     end
 end
+-- Tables that the client has made keep their order, and what a script adds comes last.
+local orders = setmetatable({}, { __mode = "k" })
+registry.orders = orders
+local function walkInOrder(map, keys)
+    local place, known, added = 0, {}, nil
+    return function()
+        while keys[place + 1] ~= nil do
+            place = place + 1
+            local key = keys[place]
+            known[key] = true
+            if rawget(map, key) ~= nil then
+                return key, rawget(map, key)
+            end
+        end
+        repeat
+            added = next(map, added)
+        until added == nil or not known[added]
+        return added, rawget(map, added)
+    end
+end
 function pairs(value)
     if type(value) == "userdata" then
         return walk(value)
+    end
+    if orders[value] then
+        return walkInOrder(value, orders[value])
     end
     return plainPairs(value)
 end

@@ -132,7 +132,15 @@ TEST(ScriptTables, AScriptWalksThroughAMapInTheOrderOfItsCell)
         EXPECT_EQ(scripts.Run(Engine::Concat("return walk(", map, ")")).AsText(), "30=1 1=5 12=3 9=4 2=2")
             << map;
     }
-    EXPECT_EQ(scripts.Run("return BinLoader.GetIntObject(cell, levels)['12']").AsInt(), 3);
+    // It is a table like any other, also for what a script does to it.
+    EXPECT_EQ(scripts
+                  .Run(R"(
+        local map = BinLoader.GetIntObject(cell, levels)
+        assert(type(map) == "table" and next(map) and #map == 0 and map["12"] == 3)
+        map["9"], map.new, map["1"] = nil, 7, 6
+        return walk(map))")
+                  .AsText(),
+              "30=1 1=6 12=3 2=2 new=7");
 }
 
 TEST(ScriptTables, AScriptReadsTheRowsOfOneCellOnly)
