@@ -112,8 +112,9 @@ end
 local function panel(name)
     if panels[name] == nil then
         local found, module = pcall(require, "panels." .. name)
-        if not found and not module:find("module 'panels." .. name .. "' not found", 1, true) then
-            Engine.Log.Error(module)
+        local problem = not found and (type(module) == "string" and module or "panels/" .. name .. ".lua throws no text")
+        if problem and not problem:find("module 'panels." .. name .. "' not found", 1, true) then
+            Engine.Log.Error(problem)
             module = Damaged
         end
         -- Of a script that an update has taken away a comment is left, which gives nothing back.
@@ -180,7 +181,17 @@ function UnloadPanelByName(name)
 end
 
 function OnClosePanelByDevice(name)
-    if require("ui.View").IsMeant(name) and not call(name, "OnBackKey", views[name]) then
+    if not require("ui.View").IsMeant(name) then
+        return
+    end
+    local view = views[name]
+    local isSound, answer = pcall(call, name, "OnBackKey", view)
+    if not isSound then
+        Engine.Log.Error(tostring(answer))
+        if IsAlive(view.node) and view.node.activeSelf then -- its own way out leads nowhere
+            Damaged.OnBackKey(view)
+        end
+    elseif not answer then
         UIManager.BackUIPanel()
     end
 end

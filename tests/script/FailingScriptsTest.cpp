@@ -105,6 +105,21 @@ TEST_F(FailingScripts, APanelWhoseScriptIsDamagedCanBeLeftAndAsksForARepair)
         EXPECT_FALSE(IsShown("ShoppingMallPanel"));
     }
     EXPECT_TRUE(HasLogged("panels/ShoppingMallPanel.lua"));
+
+    // What a script throws may be no text, and its own way out may fail.
+    ASSERT_TRUE(Engine::Files::Write(Client::LuaConst::luaResDir() / "panels/RecruitPanel.lua", "error({})"));
+    Client::UIManager::ShowUIPanel("RecruitPanel");
+    ASSERT_TRUE(StepUntil([] { return IsShown("ConfirmCancelPanel"); }));
+    press(Engine::KeyCode::Escape);
+    Run("require('panels.LevelMapPanel').OnBackKey = function() error('a mistake') end");
+    Client::UIManager::ShowUIPanel("LevelMapPanel");
+    ASSERT_TRUE(StepUntil([] { return IsShown("LevelMapPanel"); }));
+    press(Engine::KeyCode::Escape);
+    EXPECT_FALSE(IsShown("LevelMapPanel"));
+    for (const char* error : {"panels/RecruitPanel.lua throws no text", "a mistake"})
+    {
+        EXPECT_TRUE(HasLogged(error)) << error;
+    }
 }
 
 } // namespace
