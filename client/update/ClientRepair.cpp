@@ -1,8 +1,10 @@
 #include "client/update/ClientRepair.h"
+#include "client/base/DiskManager.h"
 #include "client/base/DoOnMainThread.h"
 #include "client/base/NotificationCenter.h"
 #include "client/base/Services.h"
 #include "client/config/DescriptionFormatter.h"
+#include "client/net/ConnectionWatch.h"
 #include "client/net/NetWorkConnection.h"
 #include "client/net/StartUpRoad.h"
 #include "client/script/CoreBindLua.h"
@@ -37,6 +39,15 @@ void ClientRepair::Ask()
 
 void ClientRepair::Run()
 {
+    if (!ConnectionWatch::IsOnLoginScene())
+    {
+        // The account goes first. The way to the log-in scene needs the files: the start there finds them to
+        // be another version's.
+        DiskManager::WriteTempDataToDisk("clientVersion", "");
+        CoreBindLua::GetInstance().NeedDisposeLuaState = true;
+        Services::netWorkConnection->LogoutGame();
+        return;
+    }
     DoOnMainThread::ClearThread();
     CoreBindLua::GetInstance().DisposetLuaState();
     CoreBindLua::GetInstance().NeedDisposeLuaState = true;

@@ -120,6 +120,21 @@ TEST_F(FailingScripts, APanelWhoseScriptIsDamagedCanBeLeftAndAsksForARepair)
     {
         EXPECT_TRUE(HasLogged(error)) << error;
     }
+
+    // The repair begins where the game does, and leaves no account behind.
+    Client::UIManager::ShowUIPanel("RecruitPanel");
+    ASSERT_TRUE(StepUntil([] { return IsShown("ConfirmCancelPanel"); }));
+    Step(30);
+    press(Engine::KeyCode::Return);
+    ASSERT_TRUE(StepUntil([] { return IsShown("LoginPanel"); }));
+    EXPECT_EQ(Engine::Scenes::GetActiveName(), "LoginScene");
+    EXPECT_FALSE(connection->IsInGame);
+    LogIn();
+    ASSERT_TRUE(StepFor(10, IsAtHome));
+    Client::UIManager::ShowUIPanel("RecruitPanel");
+    ASSERT_TRUE(StepUntil([] { return IsShown("RecruitPanel"); }));
+    Step(30);
+    EXPECT_FALSE(IsShown("ConfirmCancelPanel"));
 }
 
 } // namespace
