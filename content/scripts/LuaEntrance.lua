@@ -89,7 +89,7 @@ function Damaged.OnShow()
 end
 
 function Damaged.OnNew(view)
-    for _, way in ipairs({ "Close", "Back", "Leave" }) do
+    for _, way in ipairs({ "Close", "Back", "Leave", "Band" }) do -- a boss's introduction is only a band
         if view.node:Find(way) then
             view:OnClick(way, function()
                 Damaged.OnBackKey(view)

@@ -121,6 +121,16 @@ TEST_F(FailingScripts, APanelWhoseScriptIsDamagedCanBeLeftAndAsksForARepair)
         EXPECT_TRUE(HasLogged(error)) << error;
     }
 
+    // What comes by itself over a fight goes with a tap, too.
+    ASSERT_TRUE(Engine::Files::Write(Client::LuaConst::luaResDir() / "panels/BossIntroducePanel.lua", "="));
+    Client::UIManager::ShowTipPanel("BossIntroducePanel", {});
+    ASSERT_TRUE(StepUntil([] { return IsShown("ConfirmCancelPanel"); }));
+    press(Engine::KeyCode::Escape);
+    Press("BossIntroducePanel", "Band");
+    Step(30);
+    EXPECT_FALSE(IsShown("BossIntroducePanel"));
+    EXPECT_TRUE(HasLogged("panels/BossIntroducePanel.lua"));
+
     // The repair begins where the game does, and leaves no account behind.
     Client::UIManager::ShowUIPanel("RecruitPanel");
     ASSERT_TRUE(StepUntil([] { return IsShown("ConfirmCancelPanel"); }));
