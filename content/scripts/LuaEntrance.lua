@@ -92,7 +92,9 @@ function Damaged.OnNew(view)
     for _, way in ipairs({ "Close", "Back", "Leave", "Band" }) do -- a boss's introduction is only a band
         if view.node:Find(way) then
             view:OnClick(way, function()
-                Damaged.OnBackKey(view)
+                if view.node.activeSelf then -- else the panel's own script has closed it
+                    Damaged.OnBackKey(view)
+                end
             end)
         end
     end
@@ -153,7 +155,11 @@ end
 function ShowPanelByName(name, node, isNew, parameters)
     if isNew then
         views[name] = require("ui.View").Of(node)
-        call(name, "OnNew", views[name], name)
+        local isWhole, problem = pcall(call, name, "OnNew", views[name], name)
+        if not isWhole then
+            Engine.Log.Error(tostring(problem))
+            Damaged.OnNew(views[name]) -- its buttons may lack what they do
+        end
         closeByTapBeside(name, views[name])
     end
     views[name].shownAt = EachFrame.now

@@ -116,7 +116,14 @@ TEST_F(FailingScripts, APanelWhoseScriptIsDamagedCanBeLeftAndAsksForARepair)
     ASSERT_TRUE(StepUntil([] { return IsShown("LevelMapPanel"); }));
     press(Engine::KeyCode::Escape);
     EXPECT_FALSE(IsShown("LevelMapPanel"));
-    for (const char* error : {"panels/RecruitPanel.lua throws no text", "a mistake"})
+    Run("require('panels.ChatPanel').OnNew = function() error('half made') end");
+    Client::UIManager::ShowTipPanel("ChatPanel", {});
+    ASSERT_TRUE(StepUntil([] { return IsShown("ChatPanel"); }));
+    Step(30);
+    Press("ChatPanel", "Close");
+    Step(20);
+    EXPECT_FALSE(IsShown("ChatPanel"));
+    for (const char* error : {"panels/RecruitPanel.lua throws no text", "a mistake", "half made"})
     {
         EXPECT_TRUE(HasLogged(error)) << error;
     }
