@@ -1,4 +1,5 @@
 #include "client/base/NotificationCenter.h"
+#include "client/net/NetWorkConnection.h"
 #include "client/playerdata/DataCenterManager.h"
 #include "client/ui/panels/PanelState.h"
 #include "client/ui/panels/UIManager.h"
@@ -9,6 +10,7 @@
 #include "engine/widgets/ScrollView.h"
 #include "tests/net/GameSession.h"
 #include "tests/support/TimeZone.h"
+#include "tools/server/Accounts.h"
 
 namespace
 {
@@ -81,6 +83,30 @@ TEST_F(NewDay, ReachesWhoPlaysThroughMidnight)
     EXPECT_TRUE(Read("crusadeData&&herosInfo&&1").IsNull()) << "wounds heal overnight";
     EXPECT_FALSE(mark->IsActive()) << "the list is still open";
     EXPECT_EQ(ReadWayToTheDuel(), "×20");
+}
+
+TEST_F(NewDay, BringsWhoStaysOvernightNoMoreEnergyThanHisLevelHolds)
+{
+    Start();
+    Tools::Accounts accounts(serverOptions.folder / "accounts", serverOptions.content);
+    const auto account = accounts.LogIn("Ann");
+    Json player = account.data["game"]["player_info"];
+    const int cap = accounts.FindRow("user_level", player["level"])["energyCap"].AsInt();
+    player.Set("energy", cap - 5);
+    player.Set("energyCTS", static_cast<int>(Engine::Clock::Wall()));
+    player.Set("diamond", 1000);
+    accounts.Save(account);
+    RestartServer();
+    LogIn("Ann");
+    EXPECT_LT(Read("player_info&&energy").AsInt(), cap);
+    Engine::Clock::Advance(12 * 3600);
+    Step(100);
+    ASSERT_TRUE(StepUntil([this] { return connection->IsInGame; }));
+    const int gems = Read("player_info&&diamond").AsInt();
+    connection->Request("connector.heroHandler.recruit", Json::Object(), [](bool, const Json&) {});
+    ASSERT_TRUE(StepUntil([&] { return Read("player_info&&diamond").AsInt() < gems; }));
+    Step(100); // until it is counted on
+    EXPECT_EQ(Read("player_info&&energy").AsInt(), cap);
 }
 
 TEST_F(NewDay, APurchaseLeavesTheListOfTrialsAlone)

@@ -493,6 +493,7 @@ void GameServer::TellDay(int connection, const Json& reply)
     }
     const Accounts::Account account = accounts.Get(player->second);
     accounts.Regenerate(account);
+    accounts.Save(account); // the next answer tells of this energy, and the client counts on from there
     const Json game = account.data["game"];
     Json news = reply["new_data"].IsObject() ? reply["new_data"] : Json::Object();
     for (const char* part : {"today", "trials", "user_mission", "iz_room_info", "crusadeData"})
