@@ -8,13 +8,14 @@
 #include "client/battle/BossCircle.h"
 #include "client/battle/Fighters.h"
 #include "client/heroes/Hero.h"
-#include "client/hud/BattleMainUI.h"
 #include "client/net/NetWorkConnection.h"
 #include "client/records/HeroRecords.h"
 #include "client/scenes/AsyncLoadSceneManager.h"
 #include "client/serverbattle/ServerBattleManager.h"
 #include "client/serverbattle/ServerBattleUDPClient.h"
 #include "client/services/Audio.h"
+#include "client/ui/panels/PanelName.h"
+#include "client/ui/panels/TemplatePanel.h"
 #include "client/ui/panels/UIManager.h"
 #include "engine/core/Guard.h"
 #include "engine/scene/Node.h"
@@ -76,7 +77,8 @@ void BattleEnding::LeaveField()
     {
         return;
     }
-    if (BattleMainUI* ui = BattleMainUI::current.Get())
+    // It may be nobody's any more: the battle was to be loaded again.
+    if (auto* const ui = UIManager::GetUI(PanelName::BattleMainUI))
     {
         ui->GetNode().SetActive(false);
     }

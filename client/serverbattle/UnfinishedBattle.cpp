@@ -45,7 +45,8 @@ void UnfinishedBattle::CheckLastBattleState(int roomId, bool isRelogin)
         Services::battleManager->ResetBattleState();
         UIManager::Ask({.text = Say("reconnect_battle_reload"),
                         .confirm = [this] { ReconnectBattle(); },
-                        .hasOneButton = true});
+                        .hasOneButton = true,
+                        .isOpen = [] { return !Services::serverBattleManager->GetEnding().IsKnown(); }});
     }
     else if (const BattleTypes type = Services::battleManager->type;
              type == BattleTypes::RPVP || type == BattleTypes::MPVE)

@@ -759,12 +759,12 @@ TEST_F(ServedBattles, TellHowTheyWentBehindAQuestionToo)
     ASSERT_TRUE(StepFor(60, IsFighting));
     Lose();
     const auto isTold = [] { return IsShown("BattleVictoryPanel") || IsShown("BattleDefeatPanel"); };
-    ASSERT_TRUE(StepFor(90, isTold));
     TakeRoutes();
-    Confirm();
+    ASSERT_TRUE(StepFor(90, isTold));
+    EXPECT_FALSE(IsShown("ConfirmCancelPanel")); // there is nothing to return to any more
+    EXPECT_FALSE(IsShown("BattleMainUI"));
     Step(100);
     EXPECT_TRUE(isTold());
-    EXPECT_FALSE(IsShown("ConfirmCancelPanel"));
     EXPECT_THAT(TakeRoutes(), testing::Not(testing::Contains("returnRoom")));
     Leave();
     EXPECT_TRUE(StepFor(60, IsAtHome));
