@@ -751,6 +751,30 @@ TEST_F(ServedBattles, ThatAreOverLeadHomeAfterALostConnection)
     EXPECT_FALSE(IsShown("ConfirmCancelPanel"));
 }
 
+/// He was asked while it went on, and agrees after its last blow, before anybody has told him of that.
+TEST_F(ServedBattles, TellHowTheyWentToWhoWantsToReturnTooLate)
+{
+    Enter();
+    Begin(Duel);
+    ASSERT_TRUE(StepFor(60, IsFighting));
+    Lose();
+    int room = 1;
+    const auto take = [&room](bool, const Engine::Json& data) { room = data["roomId"].AsInt(); };
+    for (int seconds = 0; seconds < 250 && room != 0; ++seconds)
+    {
+        PassTime(1);
+        connection->Request("connector.playerHandler.afterEnterGame", Engine::Json::Object(), take);
+        Step(5);
+    }
+    ASSERT_TRUE(IsShown("ConfirmCancelPanel"));
+    Confirm();
+    EXPECT_TRUE(StepFor(30, [] { return IsShown("BattleVictoryPanel") || IsShown("BattleDefeatPanel"); }));
+    EXPECT_FALSE(IsShown("RequestErrorPanel"));
+    EXPECT_FALSE(IsShown("ConfirmCancelPanel"));
+    Leave();
+    EXPECT_TRUE(StepFor(60, IsAtHome));
+}
+
 /// He is asked whether he wants to return, and thinks about it for long.
 TEST_F(ServedBattles, TellHowTheyWentBehindAQuestionToo)
 {

@@ -594,7 +594,9 @@ Json ServedBattles::Return(const Accounts::Account& account)
 {
     if (GetRoom(account.uid) == 0)
     {
-        return Refuse("refused_battle");
+        RepeatResult(account.uid, true); // it may have ended while he was asked whether he returns
+        return accounts.Get(account.uid).data.Has("battleResult") ? Reply(Json::Object())
+                                                                  : Refuse("refused_battle");
     }
     Tell(*FindBattle(account.uid), account.uid);
     return Reply(Json::Object());
