@@ -295,8 +295,8 @@ void SkillBar::ConfigureHint()
 void SkillBar::PlaceHint()
 {
     Engine::Node& hint = panel.SkillHintContainer->GetNode();
-    const auto half = static_cast<float>(buttons.size() / 2);
-    const float left = grid->GetNode().GetLocalPosition().x - half * grid->cellWidth - 10;
+    const auto columns = static_cast<float>((buttons.size() + 1) / 2); // who joins may have only one
+    const float left = grid->GetNode().GetLocalPosition().x - columns * grid->cellWidth - 10;
     hint.SetLocalPosition({left, hint.GetLocalPosition().y, 0});
 }
 

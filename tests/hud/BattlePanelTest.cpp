@@ -262,6 +262,12 @@ TEST_F(BattlePanel, EachHeroHasHisButtonsInTheSameOrderEachTime)
         {
             battle.InsertAvatarToBattle({corvin}, {});
             EXPECT_EQ(getSkills(), Ids({1002, 1003, 6002, 6003, 3002, 3003, 6005}));
+            Step(1);
+            const auto measure = [](const Engine::Node& shown)
+            { return Engine::Widget::MeasureBounds(*Services::uiCamera, shown); };
+            EXPECT_LT(measure(panel->SkillHintContainer->GetNode()).max.x,
+                      measure(getButtons().back()->GetNode()).min.x)
+                << "the hint covers the one who has joined";
         }
         EXPECT_TRUE(std::ranges::all_of(getButtons(), &SkillButton::CanClick));
         TavGamePlay::Actor& hero = *battle.fighters.players.front();
