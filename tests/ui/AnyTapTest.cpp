@@ -74,6 +74,16 @@ protected:
         GoHome();
     }
 
+    /// By the way that any screen of his leads to a fight: the map is first seen when that ends.
+    void FightAndLeave()
+    {
+        Begin(10001);
+        ASSERT_TRUE(StepFor(60, IsFighting));
+        Leave();
+        ASSERT_TRUE(StepFor(60, IsAtHome));
+        GoHome();
+    }
+
     /// Until the server has answered and what was opened has come.
     void Rest()
     {
@@ -300,7 +310,7 @@ protected:
         }
     }
 
-    std::mt19937 dice{5};
+    std::mt19937 dice{1};
     std::map<std::string, int> taps; // by the target's name
 };
 
@@ -318,6 +328,7 @@ TEST_F(AnyTap, DoesSomethingAndThereIsAWayHome)
         SCOPED_TRACE(name);
         Create(name, progress, level, money);
         ComeHome(name);
+        ASSERT_NO_FATAL_FAILURE(FightAndLeave());
         ASSERT_NO_FATAL_FAILURE(Walk(100));
         GoHome();
         const Faces played = Look();

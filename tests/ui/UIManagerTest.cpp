@@ -124,6 +124,33 @@ TEST_F(UIManagerTest, WhatWasLoadedToStayStaysWhoeverShowsIt)
     EXPECT_NE(panels.screen.FindDeep("G"), nullptr);
 }
 
+/// The same map, when a fight's end was the first to show it.
+TEST_F(UIManagerTest, WhatIsShownToStayStaysWhoeverLoadedIt)
+{
+    Show("G");
+    Show("G", false);
+    for (const char* name : {"A", "B", "C", "D", "E", "F"})
+    {
+        Show(name);
+    }
+    EXPECT_NE(panels.screen.FindDeep("G"), nullptr);
+}
+
+TEST_F(UIManagerTest, WhatIsSeenOrGoneBackToStaysAsLongAsThereIsAnother)
+{
+    panels.AddCodePanel("BattleMainUI");
+    UIManager::ShowUIPanel(PanelName::BattleMainUI);
+    Show("A");
+    for (const char* name : {"B", "C", "D", "E"})
+    {
+        Show(name);
+        UIManager::BackUIPanel();
+        Step(5);
+    }
+    EXPECT_TRUE(IsOn("BattleMainUI") && IsOn("A"));
+    EXPECT_EQ(panels.screen.FindDeep("B"), nullptr);
+}
+
 TEST_F(UIManagerTest, AScreenWaitsUntilTheHeaderHasGone)
 {
     GoHome();

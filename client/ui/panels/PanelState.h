@@ -79,7 +79,7 @@ struct PanelState
     bool needShowHeader = true; // when a screen closes
 
     std::vector<std::string> recentPanels; // that may be destroyed, the oldest first
-    std::set<std::string> keptPanels;      // that were ever loaded to stay
+    std::set<std::string> keptPanels;      // that were ever to stay
 };
 
 } // namespace Client

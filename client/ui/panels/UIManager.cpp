@@ -204,7 +204,12 @@ void UIManager::ShowScreen(const std::string& name, bool canBeDestroyed, bool is
     const auto record = GetRecord(name);
     state.PanelShowingState[name] = true;
     PanelScripts::CloseWeakGuideHint();
-    if (canBeDestroyed && !state.keptPanels.contains(name)) // one that was loaded to stay does, whoever asks
+    if (!canBeDestroyed) // also one that was loaded for a while: a fight's end does so with the map
+    {
+        state.keptPanels.insert(name);
+        std::erase(state.recentPanels, name);
+    }
+    else if (!state.keptPanels.contains(name)) // one that is to stay does, whoever asks
     {
         RefreshPanelLimitState(name);
     }

@@ -137,11 +137,17 @@ void UIManager::ReleaseBundles(const std::string& name)
 void UIManager::RefreshPanelLimitState(const std::string& name)
 {
     std::erase(state.recentPanels, name);
-    state.recentPanels.push_back(name);
-    if (state.recentPanels.size() > PANEL_LIMIT_COUNT)
+    if (state.recentPanels.size() >= PANEL_LIMIT_COUNT)
     {
-        Evict(std::string(state.recentPanels.front()));
+        const auto isNeeded = [](const std::string& each)
+        {
+            const Node* const panel = FindPanel(each);
+            return (panel != nullptr && panel->IsActive()) || state.ShowingPanelStack->IsInStack(each);
+        };
+        const auto spare = std::ranges::find_if_not(state.recentPanels, isNeeded);
+        Evict(std::string(spare != state.recentPanels.end() ? *spare : state.recentPanels.front()));
     }
+    state.recentPanels.push_back(name);
 }
 
 void UIManager::Evict(const std::string& name)
