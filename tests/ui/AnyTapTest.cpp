@@ -236,12 +236,19 @@ protected:
         }
         return targets;
     }
-    void Tap(const Target& target)
+    /// By a finger for each, at the same time.
+    void Tap(const std::vector<Target>& targets)
     {
-        ++taps[target.name];
-        Engine::Input::PressTouch(0, target.place);
+        for (size_t finger = 0; finger < targets.size(); ++finger)
+        {
+            ++taps[targets[finger].name];
+            Engine::Input::PressTouch(static_cast<int>(finger), targets[finger].place);
+        }
         Step();
-        Engine::Input::ReleaseTouch(0, target.place);
+        for (size_t finger = 0; finger < targets.size(); ++finger)
+        {
+            Engine::Input::ReleaseTouch(static_cast<int>(finger), targets[finger].place);
+        }
     }
     /// Something changes on the screen that didn't move before, or the server is asked.
     bool IsAnswered(const Target& target)
@@ -251,7 +258,7 @@ protected:
         const Faces before = Look();
         const std::set<std::string> moving = Compare(first, before);
         server.TakeRequests();
-        Tap(target);
+        Tap({target});
         for (const int frames : {1, 2, 4, 8, 15, 20})
         {
             Step(frames);
@@ -297,7 +304,7 @@ protected:
             {
                 if (isInHurry && target != targets.end())
                 {
-                    Tap(*target);
+                    Tap({*target});
                     Step(static_cast<int>(dice() % 6));
                 }
                 note("back");
@@ -336,6 +343,37 @@ TEST_F(AnyTap, DoesSomethingAndThereIsAWayHome)
         ComeHome(name);
         EXPECT_THAT(Compare(played, Look()), testing::IsEmpty()) << "it looks otherwise after a new log-in";
         LogOut();
+    }
+}
+
+TEST_F(AnyTap, WithTwoFingersOnTheMapLeavesAWayHome)
+{
+    Start();
+    Create("Ariane", 10003, 15, 100);
+    ComeHome("Ariane");
+    const auto open = [this]
+    {
+        UIManager::ShowUIPanel("LevelMapPanel", false);
+        Rest();
+        UIManager::CloseTipPanel("TextTipsPanel");
+        Step(20);
+    };
+    open();
+    const std::vector<Target> targets = FindTargets();
+    for (const char* const way : {"/home ", "/Close_Button "})
+    {
+        const auto out = std::ranges::find_if(targets, [way](const Target& each)
+                                              { return each.name.find(way) != std::string::npos; });
+        ASSERT_NE(out, targets.end());
+        for (const Target& other : targets)
+        {
+            open();
+            Tap({other, *out});
+            Rest();
+            EXPECT_TRUE(IsSound()) << other.name << way << "open:" << ListOpenPanels();
+            GoHome();
+            ASSERT_FALSE(HasFailure()) << other.name << way;
+        }
     }
 }
 

@@ -513,6 +513,22 @@ void UIManager::CloseUIPanelByName(const std::string& name, bool clearStack, boo
     GoHomeAfterClose(clearStack);
 }
 
+void UIManager::CloseAllScreens()
+{
+    const Engine::Ref<Node> shown = state.currentScreen;
+    for (const auto& [name, isWanted] : std::map(state.PanelShowingState)) // each close changes it
+    {
+        Cancel(name);
+        const Node* const panel = FindPanel(name);
+        if (isWanted && panel != nullptr && panel->IsActive() && panel != shown.Get())
+        {
+            DoClosePaneljob(name, false);
+        }
+    }
+    state.currentScreen = shown;
+    CloseUIPanel(true, false);
+}
+
 void UIManager::CheckWaitingClosedPanel()
 {
     for (const PanelState::LaterClose& close : std::exchange(state.laterCloses, {}))

@@ -63,6 +63,8 @@ public:
     /// With `waitingNextPanel` it stays until the next panel is there.
     static void CloseUIPanel(bool clearStack, bool waitingNextPanel);
     static void CloseUIPanelByName(const std::string& name, bool clearStack, bool waitingNextPanel);
+    /// Also those that lie below others, or are on their way: the player goes home.
+    static void CloseAllScreens();
     static void ClearPanelStack();
 
     /// The 3D scene isn't drawn behind a panel that covers the whole screen.

@@ -83,7 +83,7 @@ void RightLayout::OnChat()
 
 void RightLayout::OnMain()
 {
-    UIManager::CloseUIPanel(true, false);
+    UIManager::CloseAllScreens(); // a second finger may have opened one over another
     NotificationCenter::GetInstance().Announce(Events::LUA_EVENT_ONCLICK_HERDER_MAIN,
                                                NotificationCenter::Array());
 }

@@ -105,9 +105,14 @@ local function fillList(panel, place)
     end)
 end
 
-local function showTrials(place)
+local function showTrials(view, place)
     UIManager.ShowUIPanel(PanelName.LevelMap, function()
-        fillList(UIManager.GetUI(PanelName.LevelMap), place)
+        local list = UIManager.GetUI(PanelName.LevelMap)
+        if not view.node.activeSelf then -- a second finger has left the map
+            list:Close(false)
+            return
+        end
+        fillList(list, place)
         Trials.listLeft = false
     end, AssetUnloadMode.Normal, {})
 end
@@ -321,9 +326,12 @@ function LevelMapPanel.OnNew(view)
     view:OnClick("Header/Close_Button", function()
         UIManager.BackUIPanel()
     end)
+    view:Hear(TavNotification.Events.LUA_EVENT_ONCLICK_HERDER_MAIN, function()
+        Trials.listLeft = false -- he has gone home from there
+    end)
     view:OnClick("Header/List", function()
         UIManager.CloseTipPanel("TextTipsPanel") -- it told of the map
-        showTrials()
+        showTrials(view)
     end)
     view:OnClick("Before", function()
         turnTo(view, view.chapter - 1)
@@ -372,13 +380,16 @@ function LevelMapPanel.OnShow(view)
     end
     InterfaceCamera.selectedObject = turnTo(view, math.min(view.chapter, current())) -- who only looked ahead goes on where he can
     if Trials.listLeft then
-        showTrials(Trials.listLeft)
+        showTrials(view, Trials.listLeft)
     end
 end
 
 function LevelMapPanel.OnClose(view)
     local list = openList()
     Trials.listLeft = list ~= nil and scrollOf(list).position -- for one of its levels, from which the way back leads to it
+    if list then
+        list:Close(false)
+    end
 end
 
 function LevelMapPanel.OnBackKey()
