@@ -643,6 +643,43 @@ TEST_F(Menus, ATapBesideAWindowLeavesIt)
     EXPECT_FALSE(IsShown("HeroDisplayPanel"));
 }
 
+TEST_F(Menus, AListThatIsFilledAnewIsSeenAndHearsWhoFilledItLast)
+{
+    Start();
+    LogIn();
+    const auto open = [this]
+    {
+        UIManager::ShowTipPanel("ItemGetWayPanel", {ToValue(101), ToValue(102), ToValue(103), ToValue(1001)});
+        EXPECT_TRUE(StepUntil([] { return IsShown("ItemGetWayPanel"); }));
+        Step(20);
+        return UIManager::state.InstantiatedPanelDic["ItemGetWayPanel"]->FindChild("Ways")->Get<ScrollView>();
+    };
+    ScrollView& ways = *open();
+    ways.SetPosition({0, 1});
+    EXPECT_GT(ways.GetPosition().y, 0.9f);
+    UIManager::CloseTipPanel("ItemGetWayPanel");
+    EXPECT_EQ(open()->GetPosition().y, 0) << "it was read to its end the last time";
+
+    const auto fill = [this](int count, const char* word)
+    {
+        Run(Concat("local view = require('ui.View').Of(UIManager.InstantiatedPanelDic.ItemGetWayPanel) "
+                   "local entries = {} for i = 1, ",
+                   count, " do entries[i] = '", word,
+                   "' .. i end "
+                   "view:List('Ways', entries, function(row, entry) row:Text('Name', entry) end, function(i) "
+                   "DataCenterManager.GetInstance():UpdateUserDataByKey('tapped', entries[i]) end)"));
+    };
+    fill(20, "old");
+    ways.SetPosition({0, 1});
+    fill(2, "new");
+    const Vector2 place = InterfaceCamera::ToScreen(*ways.GetNode().FindChild("2"), {0, 0});
+    Input::PressTouch(0, place);
+    Step();
+    Input::ReleaseTouch(0, place);
+    Step();
+    EXPECT_EQ(Read("tapped"), Json("new2"));
+}
+
 /// Also on a device that takes long frames while a screen opens.
 TEST_F(Menus, ANoticeStaysAsLongAsTheScreenThatItCameWith)
 {

@@ -77,6 +77,7 @@ function ItemGetWayPanel.OnNew(view)
 end
 
 function ItemGetWayPanel.OnShow(view, parameters)
+    local isNew = parameters ~= view.asked -- else it is only another day
     view.asked = parameters
     local items = Known(parameters, function(id)
         return records():GetItemItemByItemID(id)
@@ -104,6 +105,9 @@ function ItemGetWayPanel.OnShow(view, parameters)
             UIManager.ShowUIPanel(way.panel, true, way.parameters)
         end
     end)
+    if isNew then
+        view:Reveal("Ways", 1)
+    end
 end
 
 return ItemGetWayPanel

@@ -129,8 +129,8 @@ function MapLevelInfoPanel.OnNew(view)
 end
 
 function MapLevelInfoPanel.OnShow(view, parameters)
-    -- The way back leads here without parameters.
-    if parameters and parameters[1] then
+    local isNew = parameters and parameters[1] -- the way back leads here without parameters
+    if isNew then
         view.level = StaticConfigManager.GetInstance():GetMapLevelItemByItemID(parameters[1])
     end
     local level = view.level
@@ -189,6 +189,9 @@ function MapLevelInfoPanel.OnShow(view, parameters)
     view:List("Heroes", view.heroes, function() end, function(i) -- they are shown with the team
         toggle(view, view.heroes[i])
     end)
+    for _, list in ipairs(isNew and { "Enemies", "Rules", "Heroes" } or {}) do
+        view:Reveal(list, 1)
+    end
     view.team = Account.Team()
     showTeam(view)
     InterfaceCamera.selectedObject = view:Node("Fight")

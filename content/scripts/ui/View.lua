@@ -68,7 +68,7 @@ function View:Picture(path, asset)
 end
 
 -- Entries in a grid: a copy of its "Item" for each, named by its number. `fill` gets the copy's view and the entry, and `tap`, if
--- there is one, the number of the one that was tapped.
+-- there is one, the number of the one that was tapped: that of the latest filling.
 function View:Row(path, entries, fill, tap)
     local list = self:Node(path)
     for i, entry in ipairs(entries) do
@@ -76,11 +76,11 @@ function View:Row(path, entries, fill, tap)
         if not item then
             item = list:Find("Item"):Clone(list)
             item.name = tostring(i)
-            if tap then
-                EventListener.Get(item).onClick:Add(function()
-                    tap(i)
-                end)
-            end
+        end
+        if tap then
+            EventListener.Get(item):SetOnClick(function()
+                tap(i)
+            end)
         end
         item:SetActive(true)
         fill(View.Of(item, self.panel), entry)
@@ -116,7 +116,8 @@ function View:Line(path, count, cell, room, isCentred)
     end
 end
 
--- A row, or several, that scroll. Where it was empty before it starts at its beginning: nothing had a place yet.
+-- A row, or several, that scroll. It stays where it was, as far as there are entries; where it was empty before it starts at its
+-- beginning: nothing had a place yet.
 function View:List(path, entries, fill, tap)
     local first = self:Node(path):Find("1")
     local wasEmpty = not (first and first.activeSelf)
@@ -124,6 +125,8 @@ function View:List(path, entries, fill, tap)
     local scroll = self:Get(path, ScrollView)
     if wasEmpty then
         scroll:ResetPosition()
+    else
+        scroll.position = scroll.position -- what is shorter now has moved out of sight
     end
     scroll:Move(Vector2(0, 0)) -- the bar learns how much there is
     scroll.verticalBar.gameObject:SetActive(scroll.verticalBar.barSize < 0.99)
