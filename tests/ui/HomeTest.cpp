@@ -1,6 +1,7 @@
 #include "client/base/Services.h"
 #include "client/net/NetWorkConnection.h"
 #include "client/playerdata/InstanceDataManager.h"
+#include "client/publisher/standin/PluginStandIn.h"
 #include "client/scenes/AsyncLoadSceneManager.h"
 #include "client/ui/home/MainSceneUI.h"
 #include "client/ui/panels/PanelState.h"
@@ -278,6 +279,50 @@ TEST_F(HomeScreen, ADotTellsAfterAFightWhatWasSaidMeanwhileInTheZone)
     ASSERT_TRUE(StepUntil([] { return IsHome(); }));
     EXPECT_FALSE(Node::Find("MainScenePanel")->FindDeep("chat")->FindChild("news")->IsActive())
         << "what was said before is gone";
+}
+
+/// On a phone that is the publisher's own; here it lies over the village.
+TEST_F(HomeScreen, ThePublishersMenuGoesWithTheBackKeyAndATouchOfAnythingElse)
+{
+    using GameOrvani::PluginStandIn;
+    ComeHome();
+    PluginStandIn::PlayProxy("initMenu",
+                             {ToValue(R"({"message": {"entries": [{"name": "Help", "target": "Outer"}]}})")});
+    PluginStandIn::PlayProxy("toggleMenu", {ToValue(true)});
+    const Node& list = *Node::Find("PublisherMenu")->FindChild("Edge/List");
+    const auto open = [&]
+    {
+        ASSERT_NO_FATAL_FAILURE(TapWord("?"));
+        Step(2);
+        ASSERT_TRUE(list.IsActive());
+    };
+    const auto pressBack = [this]
+    {
+        Input::PressKey(KeyCode::Escape);
+        Step();
+        Input::ReleaseKey(KeyCode::Escape);
+        Step(20);
+    };
+    ASSERT_NO_FATAL_FAILURE(open());
+    UIManager::ShowTipPanel("BattleSettingPanel");
+    ASSERT_TRUE(StepUntil([] { return IsShown("BattleSettingPanel"); }));
+    Step(15); // it has faded in
+    pressBack();
+    EXPECT_TRUE(list.IsActive() && !IsShown("BattleSettingPanel")) << "that lay over it";
+    pressBack();
+    EXPECT_FALSE(list.IsActive());
+
+    ASSERT_NO_FATAL_FAILURE(open());
+    Input::PressTouch(0, {5, 5});
+    Step();
+    Input::ReleaseTouch(0, {5, 5});
+    EXPECT_FALSE(list.IsActive());
+    ASSERT_NO_FATAL_FAILURE(open());
+    ASSERT_NO_FATAL_FAILURE(TapWord("?"));
+    Step(2);
+    EXPECT_FALSE(list.IsActive());
+    PluginStandIn::PlayProxy("toggleMenu", {ToValue(false)});
+    PluginStandIn::Forget();
 }
 
 TEST_F(HomeScreen, MusicAndSoundsAreSwitchedEachOnItsOwnAndStaySo)

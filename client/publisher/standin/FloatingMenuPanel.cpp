@@ -1,7 +1,11 @@
 #include "client/publisher/standin/FloatingMenuPanel.h"
 #include "client/publisher/standin/StandInPanel.h"
 #include "engine/core/Describe.h"
+#include "engine/input/Input.h"
 #include "engine/widgets/EventListener.h"
+#include "engine/widgets/Gui.h"
+#include "engine/widgets/InterfaceCamera.h"
+#include "engine/widgets/KeyFocus.h"
 #include "engine/widgets/Label.h"
 
 namespace GameOrvani
@@ -26,6 +30,34 @@ void FloatingMenuPanel::Toggle(bool isOn, const Engine::Json& entries, Answer an
         auto& menu = *panel->Get<FloatingMenuPanel>();
         menu.answer = std::move(answer);
         menu.Fill(entries);
+    }
+}
+
+/// The list goes with the back key, and with a touch of anything else.
+void FloatingMenuPanel::OnFrame()
+{
+    if (!List->IsActive())
+    {
+        return;
+    }
+    const bool isLeft = Engine::Input::WentKeyDown(Engine::KeyCode::Escape) && !Engine::Gui::isCovered &&
+                        !Engine::KeyFocus::IsCovered(*Ball); // else the key is for what lies over it
+    if (isLeft)
+    {
+        Engine::Input::TakeKey(Engine::KeyCode::Escape);
+    }
+    const auto isBeside = [this](const Engine::Input::Happening& happening)
+    {
+        if (happening.kind != Engine::Input::Happening::Kind::TouchDown)
+        {
+            return false;
+        }
+        const Node* const touched = Engine::InterfaceCamera::FindTopmost(happening.position);
+        return touched == nullptr || !touched->IsInside(GetNode());
+    };
+    if (isLeft || std::ranges::any_of(Engine::Input::GetHappenings(), isBeside))
+    {
+        List->SetActive(false);
     }
 }
 

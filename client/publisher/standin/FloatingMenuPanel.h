@@ -21,6 +21,8 @@ public:
     Engine::Link<Engine::Node> Entry; // what the list's entries are copies of
 
 private:
+    void OnFrame() override;
+
     void Fill(const Engine::Json& entries);
     void AddEntry(const std::string& name, int place, std::function<void()> chosen);
 
