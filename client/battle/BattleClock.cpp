@@ -140,7 +140,7 @@ void BattleClock::GoOn() const
 std::shared_ptr<void> BattleClock::Hold()
 {
     std::shared_ptr<void> held = hold.lock();
-    if (!held && battle.IsClientBattle())
+    if (!held && battle.IsAlone())
     {
         StandStill();
         const auto letGo = [current = Engine::Ref(battle)](void*)

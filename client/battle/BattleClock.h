@@ -33,7 +33,7 @@ public:
 
     void Pause();
     void Resume();
-    /// A battle on the device stands still until everybody has let go of this.
+    /// A battle on the device, or a replay, stands still until everybody has let go of this.
     std::shared_ptr<void> Hold();
     void SetTimeScale(float scale);
     /// Slow motion for 1.5 real seconds.

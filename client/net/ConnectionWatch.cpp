@@ -1,6 +1,8 @@
 #include "client/net/ConnectionWatch.h"
 #include "client/base/NotificationCenter.h"
 #include "client/base/Services.h"
+#include "client/battle/Battle.h"
+#include "client/battle/BattleClock.h"
 #include "client/config/DescriptionFormatter.h"
 #include "client/net/GameEntry.h"
 #include "client/net/GameLink.h"
@@ -39,7 +41,9 @@ void ConnectionWatch::OnFrame()
     {
         RequestTimeOut();
     }
+    entered = connection.IsInGame ? connection.GetLink().GetNumber() : entered;
     KeepAsking();
+    HoldFight();
 }
 
 void ConnectionWatch::OnPause(bool isPaused)
@@ -83,8 +87,10 @@ void ConnectionWatch::ShowLostConnection()
     StopWaiting();
     const SessionClient* const client = connection.GetLink().GetClient();
     isReplaced |= client != nullptr && client->IsReplaced();
-    UIManager::ShowTipPanel(LostQuestion,
-                            {Engine::ToValue(isReplaced ? "request_error_401" : "notice_lost")});
+    const char* const reason = isReplaced                                    ? "request_error_401"
+                               : entered == connection.GetLink().GetNumber() ? "notice_lost"
+                                                                             : "notice_noAnswer";
+    UIManager::ShowTipPanel(LostQuestion, {Engine::ToValue(reason)});
 }
 
 void ConnectionWatch::RequestTimeOut()
@@ -130,6 +136,15 @@ void ConnectionWatch::KeepAsking()
         nextQuestion = Engine::Time::UnscaledNow() + pause;
         ShowLostConnection();
     }
+}
+
+/// Nobody can lead one behind the question, nor while its answer is carried out.
+void ConnectionWatch::HoldFight()
+{
+    const bool isAway = UIManager::IsTipPanelOpen(LostQuestion) ||
+                        (connection.GetLink().GetClient() != nullptr && !connection.IsInGame);
+    const bool isHeld = isAway && Services::battle && Services::battle->GetClock().IsRunning();
+    heldFight = isHeld ? Services::battle->GetClock().Hold() : nullptr;
 }
 
 } // namespace Client

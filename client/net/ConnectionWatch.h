@@ -30,8 +30,11 @@ public:
 private:
     bool IsStranded() const;
     void KeepAsking();
+    void HoldFight();
 
     NetWorkConnection& connection;
+    std::shared_ptr<void> heldFight;
+    int entered = 0; // the connection by which he came into the game
     bool isReplaced = false;
     bool isInBackground = false;
     double backgroundStart = 0;
