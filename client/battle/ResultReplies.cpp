@@ -47,6 +47,15 @@ void Raise(std::string_view path, int by)
     Data().UpdateUserDataByKey(path, Data().GetNumberByKey(path) + by);
 }
 
+/// What the answer lacks stays as it was: without a server nobody says anything.
+void TakeOver(std::string_view path, const Json& data, const char* name)
+{
+    if (data.Has(name))
+    {
+        Data().UpdateUserDataByKey(path, data[name]);
+    }
+}
+
 int CountStars(int mask)
 {
     return ClientBattleManager::GetBattleStarCountByStarLevel(mask);
@@ -121,11 +130,7 @@ void ResultSender::RaiseHeroes(const Json& data) const
 
 void ResultSender::CountAttacks(const Json& data) const
 {
-    if (data.Has("attackCount"))
-    {
-        Data().UpdateUserDataByKey(Concat("user_mission&&attackCount&&", client.CurrentLevelId),
-                                   data["attackCount"]);
-    }
+    TakeOver(Concat("user_mission&&attackCount&&", client.CurrentLevelId), data, "attackCount");
 }
 
 void ResultSender::PostMissionComplete() const
@@ -204,8 +209,8 @@ Json ResultSender::MergeCrusade(const Json& data)
 {
     if (!isEscape)
     {
-        Data().UpdateUserDataByKey(Concat("crusadeData&&sceneInfo&&", client.CrusadeGridID), data["grid"]);
-        Data().UpdateUserDataByKey("crusadeData&&buffs", data["buffs"]);
+        TakeOver(Concat("crusadeData&&sceneInfo&&", client.CrusadeGridID), data, "grid");
+        TakeOver("crusadeData&&buffs", data, "buffs");
     }
     return {};
 }
@@ -214,9 +219,9 @@ Json ResultSender::MergeTraining(const Json& data)
 {
     if (IntOf(data["type"]) == 1)
     {
-        Data().UpdateUserDataByKey("trainingData&&changeTask&&sellBuffs", data["sellBuffs"]);
+        TakeOver("trainingData&&changeTask&&sellBuffs", data, "sellBuffs");
     }
-    Data().UpdateUserDataByKey("trainingData&&type", data["type"]);
+    TakeOver("trainingData&&type", data, "type");
     return {};
 }
 
@@ -307,10 +312,7 @@ Json ResultSender::MergeProfession(const Json& data)
         }
         Raise("profession_mission&&attackCount", 1);
     }
-    if (data.Has("winRecord"))
-    {
-        Data().UpdateUserDataByKey("profession_mission&&winRecord", data["winRecord"]);
-    }
+    TakeOver("profession_mission&&winRecord", data, "winRecord");
     return data;
 }
 
