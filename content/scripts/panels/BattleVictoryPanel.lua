@@ -29,7 +29,8 @@ function BattleVictoryPanel.OnShow(view, parameters)
     local level = TavDaemon.Daemon.BattleManager.CurrentMapLevelItem
     view:Text("Level", level and level.Name or "")
     showGoals(view, level, mask)
-    local learned = result and tonumber(result.lessons) or level and level.HeroXP or 0 -- a first win teaches more
+    local lessons = NetWorkConnection.HasServer() and level and level.HeroXP or 0
+    local learned = result and tonumber(result.lessons) or lessons -- a first win teaches more
     local lines = { learned > 0 and require("ui.Raising").CanLearn(Account.Heroes()) and View.Say("end_experience", math.floor(learned)) or nil }
     local risen = {}
     for _, taught in ipairs(result and result.heros or {}) do

@@ -74,9 +74,10 @@ local function findTrial()
     return best, most
 end
 
--- Where experience comes from now: energy buys it on the road, trials give some each day. Nothing for whoever needs none any more.
+-- Where experience comes from now: energy buys it on the road, trials give some each day. Nothing for whoever needs none any more, or
+-- plays without a server.
 function Ahead.Way()
-    if Ahead.IsAtTop() then
+    if Ahead.IsAtTop() or not NetWorkConnection.HasServer() then
         return ""
     end
     local road, trial, pay = Ahead.Road(), findTrial()

@@ -125,8 +125,11 @@ function Pay.Sources(item)
     return sources
 end
 
--- Of the next win: the first one brings more than others.
+-- Of the next win: the first one brings more than others, and without a server none brings anything.
 function Pay.Of(level)
+    if not NetWorkConnection.HasServer() then
+        return {}
+    end
     local cart, normal = cartOf(level), {}
     for _, reward in ipairs(level.NormalRewards or {}) do
         normal[#normal + 1] = { itemId = reward[1], count = reward[2] }

@@ -1,0 +1,56 @@
+#include "client/base/Services.h"
+#include "client/base/Settings.h"
+#include "client/battle/Battle.h"
+#include "client/battle/Fighters.h"
+#include "client/ui/panels/PanelState.h"
+#include "client/ui/panels/UIManager.h"
+#include "tests/battle/LevelSession.h"
+#include "tests/courses/ScreenWatch.h"
+
+namespace
+{
+
+/// The game without a server: nobody keeps score, and nothing is paid.
+class Alone : public Testing::LevelSession
+{
+protected:
+    Alone() { Client::Settings::Use({}); }
+
+    void SetUp() override
+    {
+        Start();
+        Run("require('ui.Login').Enter('Ariane')");
+        ASSERT_TRUE(StepFor(20, IsAtHome));
+    }
+    static std::string Read(const std::string& panel)
+    {
+        return Testing::GetWords(*Client::UIManager::state.InstantiatedPanelDic.at(panel));
+    }
+};
+
+TEST_F(Alone, OpponentsOfACrusadeAreThereEachTime)
+{
+    const auto& opponents = Client::Services::battle->fighters;
+    for (int i = 0; i < 2; ++i)
+    {
+        Begin(20302);
+        ASSERT_TRUE(StepFor(60, IsFighting));
+        EXPECT_FALSE(opponents.GetEnemies().empty());
+        ASSERT_TRUE(Play({"CrusadeBattleEndPanel"}));
+        Leave();
+        ASSERT_TRUE(StepFor(20, IsAtHome));
+    }
+}
+
+TEST_F(Alone, NobodyIsPromisedWhatAServerPays)
+{
+    Run("UIManager.ShowUIPanel('MapLevelInfoPanel', true, {10002})");
+    ASSERT_TRUE(StepFor(5, [] { return IsShown("MapLevelInfoPanel"); }));
+    const Engine::Node& window = *Client::UIManager::state.InstantiatedPanelDic["MapLevelInfoPanel"];
+    EXPECT_EQ(Testing::GetWords(*window.FindChild("Pay")), "");
+    Begin(10002);
+    ASSERT_TRUE(Play({"BattleVictoryPanel"}));
+    EXPECT_THAT(Read("BattleVictoryPanel"), testing::Not(testing::HasSubstr("experience")));
+}
+
+} // namespace
