@@ -15,11 +15,13 @@
 #include "engine/io/BundleFile.h"
 #include "engine/io/Digest.h"
 #include "engine/io/Files.h"
+#include "engine/io/JsonFile.h"
 #include "engine/scene/Hooks.h"
 #include "tests/courses/ScreenWatch.h"
 #include "tests/net/GameSession.h"
 #include "tests/support/Archives.h"
 #include "tests/support/Folders.h"
+#include "tools/packer/Packer.h"
 #include "tools/tables/ContentTables.h"
 
 namespace
@@ -29,7 +31,8 @@ using namespace Client;
 using Engine::Files;
 using Engine::Json;
 
-/// The sample game's content some weeks later: other texts, another number, a new picture and another script.
+/// The sample game's content some weeks later: other texts, another number, a new picture, another script,
+/// and a trial that pays more.
 class NextContent
 {
 public:
@@ -59,7 +62,19 @@ private:
         map[name] = "news";
         Write(BundleFolder + "main_map", ABExtractItemBuilder::Build(map));
         ChangeTable();
+        ChangeTrials();
         Write("files.json", digests.Write());
+    }
+    void ChangeTrials()
+    {
+        constexpr const char* list = "server/trials.json";
+        const Json trials = Engine::ReadJson(Testing::SampleContent().source / list);
+        trials["21401"].At(0).Set("count", 98765);
+        const auto made = folder / "lists";
+        EXPECT_TRUE(Files::Write(folder / "content" / list, trials.Write()));
+        Tools::Packer(folder / "content", made).Run();
+        constexpr const char* packedList = "scripts/server/trials.lua";
+        Write(packedList, Files::Read(made / packedList).value());
     }
     void ChangeTable()
     {
@@ -315,6 +330,8 @@ TEST_F(LiveUpdate, ReachesWhoeverLogsOut)
     EXPECT_TRUE(IsUpdated());
     EnterHome();
     EXPECT_FALSE(HasLogged("ShowPanelByName")); // new scripts get new panels
+    Run("function PaysMore() return require('ui.Trials').Offer(21401)[1].count == 98765 end");
+    EXPECT_TRUE(CoreBindLua::GetInstance().Find("PaysMore").Ask());
 }
 
 TEST_F(LiveUpdate, TellsWhoeverIsTooOldForIt)

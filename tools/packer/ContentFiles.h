@@ -22,6 +22,9 @@ public:
         Engine::BundleFile::Member ToMember() const { return {name, kind, references, data}; }
     };
 
+    /// Of the folder `server`, what scripts read, too: it travels with them, as modules of these names.
+    static constexpr std::array<std::string_view, 3> ScriptLists{"recruits", "trials", "week"};
+
     explicit ContentFiles(const std::filesystem::path& content);
 
     const std::vector<File>& GetFiles() const { return files; }

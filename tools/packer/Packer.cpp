@@ -63,7 +63,7 @@ void Packer::Run()
     PackBuiltIn();
     PackBundles();
     PackConfigurations();
-    Copy(content / "scripts", output / "scripts");
+    PackScripts();
     WriteDigests();
     Write(output / "OrvaniSDK/BuildDate.txt", Today()); // another day is no news for a player
     Write(output / "settings.json", Files::Read(content / "settings.json").value_or("{}"));
@@ -244,13 +244,23 @@ void Packer::PackConfigurations()
     Files::Delete(scratch);
 }
 
-void Packer::Copy(const std::filesystem::path& from, const std::filesystem::path& to)
+void Packer::PackScripts()
 {
-    if (std::filesystem::is_directory(from))
+    const auto from = content / "scripts";
+    const auto to = output / "scripts";
+    for (const auto& file : std::filesystem::is_directory(from) ? IOUtility::GetAllFilesInDirectory(from)
+                                                                : std::vector<std::filesystem::path>())
     {
-        for (const auto& file : IOUtility::GetAllFilesInDirectory(from))
+        Write(to / file.lexically_relative(from), Files::Read(file).value_or(""));
+    }
+    for (const std::string_view name : ContentFiles::ScriptLists)
+    {
+        if (const auto* const list = files.Find(Concat("server/", name)))
         {
-            Write(to / file.lexically_relative(from), Files::Read(file).value_or(""));
+            // What would end the long text can only stand within one of the list's own.
+            const std::string text = Replace(list->data, "]=]", "]\\u003d]");
+            Write(to / "server" / Concat(name, ".lua"),
+                  Concat("return require(\"cjson\").decode([=[\n", text, "]=])\n"));
         }
     }
 }

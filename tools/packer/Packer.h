@@ -23,7 +23,7 @@ private:
     void PackBuiltIn();
     void PackBundles();
     void PackConfigurations();
-    void Copy(const std::filesystem::path& from, const std::filesystem::path& to);
+    void PackScripts();
     void Write(const std::filesystem::path& file, std::string_view data);
     void WriteDigests();
     void DeleteOld(const std::filesystem::path& folder);

@@ -5,6 +5,7 @@
 #include "engine/core/Text.h"
 #include "engine/io/Files.h"
 #include "engine/scene/Node.h"
+#include "tools/packer/ContentFiles.h"
 #include "tools/packer/ScriptNameCheck.h"
 
 #include <cctype>
@@ -24,6 +25,16 @@ const std::set<std::string_view> handlers{"OnNew", "OnShow", "OnRefresh", "OnClo
 const std::set<std::string_view> modules{"cjson", "cjson.safe", "pb",  "struct",       "lpeg",
                                          "bit",   "jit",        "ffi", "string.buffer"};
 
+/// A script, or a list that the packer puts beside them.
+bool IsThere(const std::string& module, const std::filesystem::path& scripts)
+{
+    const auto isNamed = [&module](std::string_view list) { return module == Concat("server.", list); };
+    const auto file = Replace(module, ".", "/");
+    return std::filesystem::exists(scripts / (file + ".lua")) ||
+           (std::ranges::any_of(ContentFiles::ScriptLists, isNamed) &&
+            std::filesystem::exists(scripts.parent_path() / (file + ".json")));
+}
+
 bool IsInName(char letter)
 {
     return std::isalnum(static_cast<unsigned char>(letter)) || letter == '_';
@@ -41,8 +52,7 @@ void CheckModules(const std::string& file, std::string_view text, const std::fil
             continue; // another name, or a module that is only known when the script runs
         }
         const std::string module(text.substr(start + 1, text.find(text[start], start + 1) - start - 1));
-        if (!modules.contains(module) &&
-            !std::filesystem::exists(scripts / (Replace(module, ".", "/") + ".lua")))
+        if (!modules.contains(module) && !IsThere(module, scripts))
         {
             const auto line =
                 std::count(text.begin(), text.begin() + static_cast<ptrdiff_t>(place), '\n') + 1;

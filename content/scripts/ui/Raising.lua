@@ -132,13 +132,10 @@ local function star(hero)
     return way
 end
 
-local recruits -- how many heroes there are to call
-
 -- Whether the next one is new, or a friend whose shards lead to another star.
 function Raising.IsAnybodyWanted()
-    recruits = recruits or #require("cjson").decode(Engine.Resources.Load("server/recruits").text)
     local heroes = Account.Heroes()
-    return #heroes < recruits or #Known(heroes, Raising.Shards) > 0
+    return #heroes < #require("server.recruits") or #Known(heroes, Raising.Shards) > 0
 end
 
 local function quality(hero)

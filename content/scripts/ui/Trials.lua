@@ -1,4 +1,5 @@
--- What the levels beside the campaign pay when they are first won: server/trials.json, as the development server does.
+-- What the levels beside the campaign pay when they are first won: server/trials.json, as the development server does. `pack` puts it and
+-- server/week.json beside the scripts, with which they travel.
 local Account = require("ui.Account")
 local Carts = require("ui.Carts")
 local Known = require("ui.Known")
@@ -10,16 +11,12 @@ local Trials = { listLeft = false }
 local ID_COLUMN = 0
 local GEMS = 2
 
-local pay
-local function allPay()
-    pay = pay or require("cjson").decode(Engine.Resources.Load("server/trials").text)
-    return pay
-end
+local allPay, week = require("server.trials"), require("server.week")
 
 -- Their levels, in no order.
 function Trials.All()
     local ids = {}
-    for id in pairs(allPay()) do
+    for id in pairs(allPay) do
         ids[#ids + 1] = tonumber(id)
     end
     return Known(ids, function(id)
@@ -33,12 +30,12 @@ end
 
 -- A list of items and their counts, the coins first.
 function Trials.Offer(id)
-    return allPay()[tostring(id)] or {}
+    return allPay[tostring(id)] or {}
 end
 
 -- The same; nothing for a level that pays otherwise, or has paid.
 function Trials.Pay(id)
-    return not Trials.IsDone(id) and allPay()[tostring(id)] or nil
+    return not Trials.IsDone(id) and allPay[tostring(id)] or nil
 end
 
 local function steps() -- of the endless stair
@@ -80,12 +77,10 @@ function Trials.Teach(heroes)
 end
 
 local MONDAY = 3 -- days before the first one that is counted
-local week
 
 -- In how many days a trial that has paid does so again: server/week.json has those of each day, from Monday on. Nothing for most steps
 -- of the stair.
 function Trials.Return(id)
-    week = week or require("cjson").decode(Engine.Resources.Load("server/week").text)
     local today = tonumber(Account.Data("today&&day")) or 0
     for days = 1, #week do
         for _, level in ipairs(week[(today + MONDAY + days) % #week + 1]) do
@@ -109,7 +104,7 @@ local PRIZES = 5 -- so many steps lie between what is worth the climb
 -- What a level pays beside those.
 function Trials.SayGoods(id)
     local goods = {}
-    for _, item in ipairs(allPay()[tostring(id)] or {}) do
+    for _, item in ipairs(allPay[tostring(id)] or {}) do
         goods[#goods + 1] = (item.itemId >= FIRST_GOOD or item.itemId == GEMS) and item or nil
     end
     return Trials.Describe(goods)
