@@ -287,6 +287,7 @@ int ContentCheck::Run()
     CheckLevels(tables, find);
     CheckFighters(tables, find);
     CheckStories(tables, find);
+    plots.CheckEnemies(tables);
     CheckScripts(content / "scripts", tables, texts, find);
     CheckReferences(lines);
     if (lines.empty()) // else most would be told twice
@@ -367,7 +368,7 @@ void ContentCheck::CheckMaterial(const ContentFiles::File& file) const
     }
 }
 
-void ContentCheck::CheckScene(const ContentFiles::File& file) const
+void ContentCheck::CheckScene(const ContentFiles::File& file)
 {
     std::string fault = "it has no nodes";
     const auto tree = Json::Parse(file.data, &fault);
@@ -382,7 +383,7 @@ void ContentCheck::CheckScene(const ContentFiles::File& file) const
     }
 }
 
-void ContentCheck::CheckNode(const Node& node, const std::string& place) const
+void ContentCheck::CheckNode(const Node& node, const std::string& place)
 {
     for (Component* component : node.GetComponents())
     {
@@ -447,6 +448,7 @@ void ContentCheck::CheckNode(const Node& node, const std::string& place) const
                 }
             }
         }
+        plots.Look(*component, place);
         CheckCalls(*component, place);
     }
     for (const Node* child : node.GetChildren())

@@ -1,6 +1,7 @@
 #pragma once
 
 #include "tools/packer/ContentFiles.h"
+#include "tools/packer/PlotCheck.h"
 
 namespace Engine
 {
@@ -30,8 +31,8 @@ private:
     void CheckSettings() const;
     void CheckShaders(const std::vector<std::string>& lines) const;
     void CheckMaterial(const ContentFiles::File& file) const;
-    void CheckScene(const ContentFiles::File& file) const;
-    void CheckNode(const Engine::Node& node, const std::string& place) const;
+    void CheckScene(const ContentFiles::File& file);
+    void CheckNode(const Engine::Node& node, const std::string& place);
     void CheckCalls(Engine::Component& component, const std::string& place) const;
     void CheckReferences(std::vector<std::string> lines) const;
 
@@ -39,6 +40,7 @@ private:
     std::filesystem::path content;
     std::map<std::string, std::shared_ptr<Engine::Asset>> loaded; // by name; null for one that is broken
     Engine::Json texts;                                           // the English ones
+    PlotCheck plots{texts};
 };
 
 } // namespace Tools
