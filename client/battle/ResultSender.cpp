@@ -228,7 +228,8 @@ void ResultSender::OnReply(const Route& route, const Json& body, bool ok, const 
     UIManager::Ask({.text = FindReason(data),
                     .confirm = battle.phase.InThisBattle(again),
                     .cancel = battle.phase.InThisBattle(home),
-                    .confirmLabel = texts.DescFormat("ui_button_retry")});
+                    .confirmLabel = texts.DescFormat("ui_button_retry"),
+                    .comesUnasked = true});
 }
 
 float ResultSender::GetBossDeathDuration() const

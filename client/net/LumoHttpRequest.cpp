@@ -182,7 +182,8 @@ void LumoHttpRequest::TellEnd(const State& state, int code, const std::string& t
                     .confirm = &UIManager::ExitGame,
                     .confirmLabel = texts.DescFormat("ui_version_check_exit"),
                     .hasOneButton = true,
-                    .isOpen = [state] { return IsWanted(*state); }});
+                    .isOpen = [state] { return IsWanted(*state); },
+                    .comesUnasked = true});
 }
 
 void LumoHttpRequest::AskToRetry(const State& state, const std::string& text)
@@ -191,7 +192,8 @@ void LumoHttpRequest::AskToRetry(const State& state, const std::string& text)
                     .confirm = [state] { Start(std::make_shared<RequestState>(*state)); },
                     .confirmLabel = DescriptionFormatter::GetInstance().DescFormat("ui_button_retry"),
                     .hasOneButton = true,
-                    .isOpen = [state] { return IsWanted(*state); }});
+                    .isOpen = [state] { return IsWanted(*state); },
+                    .comesUnasked = true});
 }
 
 } // namespace Client

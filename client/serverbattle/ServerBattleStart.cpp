@@ -299,7 +299,8 @@ void ServerBattleManager::RequestEnterAllianceBattle()
                                 }
                             },
                             .hasOneButton = true,
-                            .isOpen = [self] { return self && !self->ending.IsOver(); }});
+                            .isOpen = [self] { return self && !self->ending.IsOver(); },
+                            .comesUnasked = true});
         }
     };
     Services::netWorkConnection->Request(

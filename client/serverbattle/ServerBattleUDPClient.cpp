@@ -137,7 +137,8 @@ void ServerBattleUDPClient::GiveUp()
     {
         UIManager::Ask({.text = DescriptionFormatter::GetInstance().DescFormat("reconnect_battle_lost"),
                         .confirm = [] {},
-                        .hasOneButton = true});
+                        .hasOneButton = true,
+                        .comesUnasked = true});
     }
     if (Services::battleManager && Services::battleManager->type != TavGamePlay::BattleTypes::None)
     {

@@ -63,6 +63,13 @@ protected:
         std::ranges::move(server.TakeRequests(), std::back_inserter(heard));
         return !heard.empty();
     }
+    /// He has read what came by itself: at first that is deaf.
+    static void TapWord(const std::string& word)
+    {
+        Run("EachFrame.now = EachFrame.now + 1");
+        Engine::Clock::Advance(0.5);
+        GameSession::TapWord(word);
+    }
     std::function<bool()> Shows(const char* panel) const
     {
         return [panel] { return IsShown(panel); };

@@ -152,6 +152,7 @@ void GameSession::Press(const std::string& panel, const char* button)
 
 void GameSession::Confirm()
 {
+    Engine::Clock::Advance(0.5); // he has read it: a question that comes by itself is deaf at first, too
     dynamic_cast<Client::ConfirmCancelPanel&>(*UIManager::GetUI(Client::PanelName::ConfirmCancelPanel))
         .OnConfirmClicked();
 }

@@ -125,12 +125,29 @@ TEST_F(CodePanels, LostRequestsAskOneAfterTheOther)
     EXPECT_EQ(Dialog().PanelInfo->GetText(), "first");
     UIManager::ClearCameraUI(false); // a change of scene loses none of them
     Dialog().OnConfirmClicked();
+    Dialog().OnConfirmClicked(); // a double click answers only the one that he has read
     EXPECT_EQ(Dialog().PanelInfo->GetText(), "second");
+    Step(30);
     Dialog().OnConfirmClicked();
     EXPECT_EQ(Dialog().PanelInfo->GetText(), "other");
+    Step(30);
     Dialog().OnCancelClicked();
     EXPECT_FALSE(IsAsking());
     EXPECT_THAT(panels.Take(), ElementsAre("first", "second", "other"));
+}
+
+/// The player was pressing something else.
+TEST_F(CodePanels, AQuestionThatNobodyAskedForIsReadFirst)
+{
+    for (const bool comesUnasked : {true, false})
+    {
+        UIManager::Ask(
+            {.text = "Come?", .confirm = Note("yes"), .cancel = Note("no"), .comesUnasked = comesUnasked});
+        Dialog().OnConfirmClicked();
+        UIManager::ClosePanelByDevice();
+        EXPECT_EQ(IsAsking(), comesUnasked);
+    }
+    EXPECT_THAT(panels.Take(), ElementsAre("yes"));
 }
 
 /// The repair is wanted just when something else is asked.

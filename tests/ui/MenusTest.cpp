@@ -580,6 +580,7 @@ TEST_F(Menus, TheBackKeyLeavesSomethingToPress)
     UIManager::CloseAllTipPanels();
     EXPECT_FALSE(IsShown("ReConnectNetWorkPanel"));
     ASSERT_TRUE(showTip("RequestErrorPanel") && showTip("TextTipsPanel"));
+    Step(30); // it comes by itself: before that the key was meant for what it covers
     UIManager::ClosePanelByDevice();
     EXPECT_FALSE(IsShown("RequestErrorPanel"));
     EXPECT_TRUE(IsShown("HeroDisplayPanel"));

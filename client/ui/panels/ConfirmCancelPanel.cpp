@@ -38,7 +38,7 @@ Value::List Question::ToValues() const
 {
     return {Engine::ToValue(text),         Engine::ToValue(confirm),     Engine::ToValue(cancel),
             Engine::ToValue(confirmLabel), Engine::ToValue(cancelLabel), Engine::ToValue(hasOneButton),
-            Engine::ToValue(isOpen),       Engine::ToValue(isOnTop)};
+            Engine::ToValue(isOpen),       Engine::ToValue(isOnTop),     Engine::ToValue(comesUnasked)};
 }
 
 Question Question::From(const Value::List& parameters)
@@ -52,7 +52,8 @@ Question Question::From(const Value::List& parameters)
             .cancelLabel = Read<std::string>(parameters, 4, Kind::Text),
             .hasOneButton = Read<bool>(parameters, 5, Kind::Bool),
             .isOpen = Read<std::function<bool()>>(parameters, 6, Kind::Function),
-            .isOnTop = Read<bool>(parameters, 7, Kind::Bool)};
+            .isOnTop = Read<bool>(parameters, 7, Kind::Bool),
+            .comesUnasked = Read<bool>(parameters, 8, Kind::Bool)};
 }
 
 void ConfirmCancelPanel::OnShowCompleted(const Values& parameters)
@@ -117,6 +118,7 @@ void ConfirmCancelPanel::Present(Question next)
     ConfirmLabel->SetText(label(question.confirmLabel, "ui_button_ok"));
     CancelLabel->SetText(label(question.cancelLabel, "ui_button_cancel"));
     RefreshButtonsState();
+    question.comesUnasked ? Guard() : EndGuard();
     field = FindField();
     if (!field)
     {
@@ -132,6 +134,14 @@ void ConfirmCancelPanel::RefreshButtonsState()
     CancelBtn->SetActive(!question.hasOneButton);
 }
 
+void ConfirmCancelPanel::Press(const std::function<void()>& answer)
+{
+    if (IsMeant())
+    {
+        Answer(answer);
+    }
+}
+
 void ConfirmCancelPanel::Answer(std::function<void()> answer)
 {
     const Engine::Ref self(this); // the answer may end everything
@@ -145,6 +155,7 @@ void ConfirmCancelPanel::Answer(std::function<void()> answer)
     {
         Question next = std::move(waiting.front());
         waiting.pop_front();
+        next.comesUnasked = true; // a double click answers one
         GetNode().SetActive(true);
         Present(std::move(next));
     }

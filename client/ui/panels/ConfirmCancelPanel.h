@@ -11,8 +11,8 @@ namespace Client
 {
 
 /// What the player is asked, as the confirm dialog's parameters: text, confirm, cancel, the labels of the two
-/// buttons ("": the usual ones), whether the first button is the only one, how long it is asked, and whether
-/// other questions wait for it.
+/// buttons ("": the usual ones), whether the first button is the only one, how long it is asked, whether
+/// other questions wait for it, and whether it comes while the player presses something else.
 struct Question
 {
     std::string text;
@@ -24,6 +24,7 @@ struct Question
     /// It withdraws itself, unanswered, once this says no.
     std::function<bool()> isOpen = {};
     bool isOnTop = false; // whatever is asked already waits, and comes back after it
+    bool comesUnasked = false;
 
     Engine::Value::List ToValues() const;
     /// A value of another kind counts as missing.
@@ -44,8 +45,8 @@ public:
     Engine::Link<Engine::Label> CancelLabel;
 
     void OnShowCompleted(const Values& parameters) override;
-    void OnConfirmClicked() { Answer(question.confirm); }
-    void OnCancelClicked() { Answer(question.cancel); }
+    void OnConfirmClicked() { Press(question.confirm); }
+    void OnCancelClicked() { Press(question.cancel); }
     void OnClosePanelByDevice() override;
 
     /// Of the question on screen and those that wait.
@@ -57,6 +58,7 @@ private:
     void OnFrame() override;
     void Present(Question next);
     void RefreshButtonsState();
+    void Press(const std::function<void()>& answer);
     void Answer(std::function<void()> answer);
 
     Question question;

@@ -20,6 +20,7 @@ void StopServicesPanel::OnShowCompleted(const Values& parameters)
 {
     const auto notice = Need<std::string>(parameters, 0, "the server's notice");
     TemplatePanel::OnShowCompleted(parameters);
+    Guard();
     const auto& texts = DescriptionFormatter::GetInstance();
     _title->SetText(texts.DescFormat("ui_version_check_stopServices"));
     _buttonDesc->SetText(texts.DescFormat("ui_button_ok"));
@@ -28,6 +29,10 @@ void StopServicesPanel::OnShowCompleted(const Values& parameters)
 
 void StopServicesPanel::ClickButton(Engine::Node&)
 {
+    if (!IsMeant())
+    {
+        return;
+    }
     CoreBindLua::GetInstance().NeedDisposeLuaState = true; // with the next change of scene
     Services::netWorkConnection->GetNode().Send("LogoutGame");
     GetNode().SetActive(false);

@@ -3,6 +3,7 @@
 #include "engine/core/Describe.h"
 #include "engine/core/Text.h"
 #include "engine/scene/Node.h"
+#include "engine/scene/Time.h"
 
 namespace TavGameUI
 {
@@ -24,6 +25,17 @@ void TemplatePanel::Show(AssetUnloadMode unloadMode, const Values& parameters)
 void TemplatePanel::OnShowCompleted(const Values&)
 {
     GetNode().SetActive(true);
+}
+
+void TemplatePanel::Guard()
+{
+    constexpr double guarded = 0.5; // seconds, as for the panels of scripts
+    deafUntil = Engine::Time::Real() + guarded;
+}
+
+bool TemplatePanel::IsMeant() const
+{
+    return Engine::Time::Real() >= deafUntil;
 }
 
 void TemplatePanel::FailParameter(size_t index, const char* what, const std::exception& reason)

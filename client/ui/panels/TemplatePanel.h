@@ -27,6 +27,10 @@ public:
     virtual void OnShowCompleted(const Values& parameters);
 
 protected:
+    /// It comes by itself: what is pressed just then was meant for what it covers.
+    void Guard();
+    void EndGuard() { deafUntil = 0; }
+    bool IsMeant() const;
     /// One that the panel can't do without: read them all before anything is shown. What is missing or of
     /// another kind throws an error that names it.
     template <class T> static T Need(const Values& parameters, size_t index, const char* what)
@@ -45,6 +49,7 @@ private:
     [[noreturn]] static void FailParameter(size_t index, const char* what, const std::exception& reason);
 
     Engine::Ref<Engine::Node> shown;
+    double deafUntil = 0;
 };
 
 } // namespace TavGameUI

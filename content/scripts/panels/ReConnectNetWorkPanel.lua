@@ -1,7 +1,7 @@
 -- The server is gone: once more, or back to the log-in. Parameter: the key of the text that says why, if it is known.
 local View = require("ui.View")
 
-local ReConnectNetWorkPanel = {}
+local ReConnectNetWorkPanel = { ComesUnasked = true }
 
 local REPLACED = "request_error_401" -- only a new log-in leads back
 

@@ -1,5 +1,5 @@
 -- A request was refused. Parameters: the code, and what the server says.
-local RequestErrorPanel = {}
+local RequestErrorPanel = { ComesUnasked = true }
 
 local TOLD = 1012 -- with this code the server gives a reason for players: the key of a text, or the words themselves
 

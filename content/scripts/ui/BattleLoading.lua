@@ -4,7 +4,7 @@ local Battle = require("ui.Battle")
 local Known = require("ui.Known")
 local View = require("ui.View")
 
-local BattleLoading = {}
+local BattleLoading = { ComesUnasked = true }
 
 local events = TavNotification.Events
 
@@ -69,6 +69,7 @@ end
 function BattleLoading.OnShow(view)
     waiting = view
     refresh()
+    InterfaceCamera.selectedObject = view.node -- else Return, which he may be pressing, would choose the only button, and leave
     -- One frame later: the old scene goes once this covers it.
     local function begin()
         EachFrame:Remove(begin)

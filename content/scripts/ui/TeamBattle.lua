@@ -140,13 +140,17 @@ local function isServed()
     return kind == types.MPVE or kind == types.RPVP
 end
 
+-- With one button; nobody has asked for it.
+local function tell(text)
+    UIManager.ShowConfirCancelPanel({ text, function() end, nil, nil, nil, true, nil, nil, true })
+end
+
 local function showMissed()
     local result, level = missed, levelOf(missed)
     if level then
         local pay = Trials.Describe(result.items)
         local text = View.Say(result.isWon and "battle_missedWin" or "battle_missedLoss", level.Name)
-        UIManager.ShowConfirCancelPanel({ pay ~= "" and text .. "\n" .. View.Say("battle_missedPay", pay) or text, function() end,
-            nil, nil, nil, true })
+        tell(pay ~= "" and text .. "\n" .. View.Say("battle_missedPay", pay) or text)
         if result.isWon then
             Trials.Claim(level, {}, function() end) -- his purse learns of it, too
         end
@@ -177,7 +181,7 @@ function TeamBattle.Again(camp)
     TeamBattle.Start(battle.CurrentMapLevelItem, camp)
 end
 
-local QUIET = 0.5 -- seconds after another question: a double click on its button answers no invitation
+local QUIET = 0.5 -- seconds without another question or a press: who goes on pressing answers no invitation
 
 local function decline(number)
     TavDaemon.Daemon.NetWorkConnection:Notify("connector.battleHandler.declineInvitation", { invitation = number })
@@ -202,14 +206,15 @@ local function ask(asked, level)
             invitation = nil
         end
         decline(asked.number)
-    end, View.Say("battle_accept"), View.Say("battle_decline"), false, asked.isOpen })
+    end, View.Say("battle_accept"), View.Say("battle_decline"), false, asked.isOpen, false, true })
 end
 
 -- It takes no other question's place: whoever is buying something does so first.
 local function askWhenQuiet(asked, level)
     local quiet = 0
     local function look(_, unscaled)
-        quiet = isAnythingAsked() and 0 or quiet + unscaled
+        local isBusy = isAnythingAsked() or Engine.Input.touchCount > 0 or require("ui.Stories").IsKeyPressed()
+        quiet = isBusy and 0 or quiet + unscaled
         if asked.isOpen() and quiet < QUIET then
             return
         end
@@ -285,7 +290,7 @@ local function watch(_, unscaled)
     end
     closed = closed and not isTold and closed + unscaled or nil
     if closed and closed > RESULT_PATIENCE then
-        UIManager.ShowConfirCancelPanel({ View.Say("startupConnectUDPResult1"), function() end, nil, nil, nil, true })
+        tell(View.Say("startupConnectUDPResult1"))
         battle:EndBattle()
         return
     end

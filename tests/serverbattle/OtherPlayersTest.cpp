@@ -1,0 +1,85 @@
+#include "client/net/NetWorkConnection.h"
+#include "client/ui/panels/UIManager.h"
+#include "engine/input/Input.h"
+#include "engine/input/KeyCode.h"
+#include "tests/serverbattle/ServedSession.h"
+#include "tools/server/Accounts.h"
+
+namespace
+{
+
+using namespace Client;
+using Engine::Json;
+
+/// Between battles that the server decides: who is asked, who waits, and who comes back as one ends.
+class OtherPlayers : public Testing::ServedSession
+{
+protected:
+    static constexpr const char* StartRoute = "connector.battleHandler.startTeamBattle";
+
+    void PressReturn(int frames)
+    {
+        Engine::Input::PressKey(Engine::KeyCode::Return);
+        Engine::Input::ReleaseKey(Engine::KeyCode::Return);
+        Step(frames);
+    }
+    void LetHimWait()
+    {
+        server.SetReply(StartRoute,
+                        *Json::Parse(R"({"code": 200, "data": {"isWaiting": true, "seconds": 15}})"));
+    }
+    static bool IsEndShown() { return IsShown("BattleVictoryPanel") || IsShown("BattleDefeatPanel"); }
+    /// The connection ends, and the player has it back at once.
+    void LoseForAMoment()
+    {
+        server.GetConnector().Cut();
+        ASSERT_TRUE(StepFor(30, [] { return IsShown("ReConnectNetWorkPanel"); }));
+        Press("ReConnectNetWorkPanel", "Again");
+        ASSERT_TRUE(StepFor(30, [this] { return connection->IsInGame; }));
+        Step(50);
+    }
+};
+
+TEST_F(OtherPlayers, CallNobodyWhoIsPressingSomethingElse)
+{
+    constexpr int often = 12; // frames
+    Enter();
+    UIManager::ShowUIPanel("ShoppingMallPanel");
+    ASSERT_TRUE(StepFor(10, [] { return IsShown("ShoppingMallPanel"); }));
+    TakeRoutes();
+    const auto isAsked = [] { return IsShown("ConfirmCancelPanel"); };
+    server.GetConnector().Push("onTeamEvent", Json::Object({{"eventType", 4},
+                                                            {"invitation", 1},
+                                                            {"missionId", Duel},
+                                                            {"roleName", "Ben"},
+                                                            {"seconds", 15}}));
+    for (int i = 0; i < 20; ++i)
+    {
+        PressReturn(often);
+    }
+    ASSERT_TRUE(StepFor(5, isAsked));
+    Step(5);
+    PressReturn(often); // once more, as it comes
+    EXPECT_TRUE(isAsked());
+    EXPECT_THAT(TakeRoutes(), testing::Not(testing::Contains("startTeamBattle")));
+    Step(30);
+    PressReturn(often);
+    EXPECT_FALSE(isAsked());
+    EXPECT_THAT(TakeRoutes(), testing::Contains("startTeamBattle"));
+}
+
+/// As it opens he is still pressing something else, and goes on.
+TEST_F(OtherPlayers, MeetWhoPressesReturnWhileTheirBattleLoads)
+{
+    Enter();
+    Begin(Duel);
+    const auto isLoading = [] { return IsShown("RankingBattleLoadingPanel"); };
+    ASSERT_TRUE(StepFor(30, isLoading));
+    while (isLoading())
+    {
+        PressReturn(2);
+    }
+    EXPECT_TRUE(StepFor(60, IsFighting));
+}
+
+} // namespace
