@@ -82,4 +82,23 @@ TEST_F(OtherPlayers, MeetWhoPressesReturnWhileTheirBattleLoads)
     EXPECT_TRUE(StepFor(60, IsFighting));
 }
 
+TEST_F(OtherPlayers, FindTheHeroesWhomHeHasChosenLast)
+{
+    Enter();
+    LetHimWait();
+    const auto choose = [this](int level)
+    {
+        Run("UIManager.ShowUIPanel('MapLevelInfoPanel', true, {" + std::to_string(level) + "})");
+        EXPECT_TRUE(StepFor(10, [] { return IsShown("MapLevelInfoPanel"); }));
+        Press("MapLevelInfoPanel", "Team/1");
+        Step(20);
+        return TakeResult("setFormation")["heros"].Size();
+    };
+    EXPECT_EQ(choose(Giant), 0u); // that is for whoever fights
+    Press("MapLevelInfoPanel", "Fight");
+    ASSERT_TRUE(StepFor(10, [] { return IsShown("TextTipsPanel"); }));
+    EXPECT_EQ(choose(Giant), 3u);
+    EXPECT_EQ(choose(Duel), 0u); // where nobody is awaited
+}
+
 } // namespace

@@ -200,6 +200,32 @@ TEST_F(MeetingPlayers, WaitOnlyForWhoMayCome)
     EXPECT_FALSE(told.contains(ben));
 }
 
+/// While he waits he sees his team, and can still change it.
+TEST_F(MeetingPlayers, FightWithTheHeroesWhomTheyHaveChosenLast)
+{
+    const auto getHeroes = [this](int player)
+    {
+        for (const Json& one : told[player]["players"].Items())
+        {
+            if (one["uid"] == Json(player))
+            {
+                return std::pair(one["camp"].AsInt(), one["heros"].Size());
+            }
+        }
+        return std::pair(0, size_t{0});
+    };
+    const int far = accounts.LogIn("Ariane").uid;
+    players = {far, ben};
+    Ask(far, "battleHandler.startTeamBattle", Duel);
+    const Json team = accounts.Get(far).data["game"]["user_formation"]["d1"]["heros"];
+    ASSERT_GT(team.Size(), 1u);
+    ASSERT_TRUE(accounts.SetFormation(accounts.Get(far),
+                                      Json::Object({{"name", "d1"}, {"heros", Json::Array({team.At(1)})}})));
+    Ask(ben, "battleHandler.startTeamBattle", Duel);
+    EXPECT_EQ(getHeroes(far), std::pair(1, size_t{1}));
+    EXPECT_EQ(getHeroes(ben).first, 2);
+}
+
 TEST_F(MeetingPlayers, DontWaitWhenTheyAreAlone)
 {
     players = {ann};

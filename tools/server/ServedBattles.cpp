@@ -493,8 +493,7 @@ Json ServedBattles::Start(const Accounts::Account& account, const Json& body)
         return Reply(Json::Object({{"isTooLate", true}, {"hasBegun", std::ranges::any_of(battles, isIts)}}));
     }
     Leave(account.uid, false);
-    ServedFight::Team team = GetTeam(accounts, account);
-    team.camp = kind == Kinds::Map_RPVP ? camp : 1;
+    ServedFight::Team team{.uid = account.uid, .camp = kind == Kinds::Map_RPVP ? camp : 1};
     auto found = std::ranges::find_if(gatherings,
                                       [&](const Gathering& one) { return one.level["id"] == level["id"]; });
     if (found == gatherings.end())
@@ -541,6 +540,12 @@ void ServedBattles::Begin(int number)
     Gathering gathering = *found;
     Withdraw(gathering, true);
     gatherings.erase(found);
+    for (ServedFight::Team& team : gathering.teams)
+    {
+        ServedFight::Team chosen = GetTeam(accounts, accounts.Get(team.uid));
+        chosen.camp = team.camp;
+        team = chosen;
+    }
     const bool isDuel = GetKind(gathering.level) == Kinds::Map_RPVP;
     const Json boss = accounts.FindRow("map_team", gathering.level["id"])["enemyIds"].At(0).At(0);
     std::map<int, int> camps;

@@ -57,7 +57,7 @@ private:
     {
         int number = 0;
         Json level;
-        std::vector<ServedFight::Team> teams = {};
+        std::vector<ServedFight::Team> teams = {}; // without heroes: each may choose others until it begins
         std::vector<std::string> names = {};
         std::set<int> asked = {}; // who has not said no
 

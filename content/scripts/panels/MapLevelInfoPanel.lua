@@ -62,6 +62,11 @@ local function showPay(view)
     view:Text("Again", #pay == 0 and Pay.SayReturn(view.level) or "")
 end
 
+local function change(view)
+    require("ui.TeamBattle").Regroup(view.level, view.team)
+    showTeam(view)
+end
+
 local function toggle(view, hero)
     local place = indexOf(view.team, hero.InstanceID)
     if place then
@@ -70,8 +75,9 @@ local function toggle(view, hero)
         view.team[#view.team + 1] = hero.InstanceID
     else
         UIManager.ShowTipPanel("TextTipsPanel", { View.Say("level_teamFull") })
+        return
     end
-    showTeam(view)
+    change(view)
 end
 
 -- The story of a level that was won is told again to who wants it.
@@ -105,7 +111,7 @@ function MapLevelInfoPanel.OnNew(view)
     for i = 1, PLACES do
         view:OnClick("Team/" .. i, function()
             table.remove(view.team, i)
-            showTeam(view)
+            change(view)
         end)
     end
     view:OnClick("Tale", function()

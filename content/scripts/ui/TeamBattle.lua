@@ -28,6 +28,7 @@ local function request(route, body, handle)
 end
 
 local waitsUntil = 0 -- for others to come: then the server opens the battle
+local awaited = 0 -- the level of that battle
 local comesUntil = 0 -- he has said that he comes, and the server's answer is on its way
 local LONGEST_ANSWER = 5 -- seconds
 local LATEST_WORD = 2 -- seconds: how long the server's word on the end of a wait may take
@@ -42,7 +43,7 @@ end
 local function start(level, camp, accepted)
     local body = { missionId = level.ItemID, camp = camp, invitation = accepted and accepted.number }
     body.moment = TavDaemon.Daemon.TimeManager:GetServerTimeStamp() -- the same when it is sent again
-    invitation, comesUntil = nil, Engine.Time.realtimeSinceStartup + LONGEST_ANSWER
+    invitation, comesUntil, awaited = nil, Engine.Time.realtimeSinceStartup + LONGEST_ANSWER, level.ItemID
     request("battleHandler.startTeamBattle", body, function(data)
         comesUntil = 0
         if data.isTooLate then
@@ -108,9 +109,20 @@ function TeamBattle.Start(level, camp, invitation)
     return enter ~= nil
 end
 
+local function isWaiting()
+    return Engine.Time.realtimeSinceStartup < math.max(waitsUntil, comesUntil)
+end
+
+-- He has chosen other heroes: where others are still awaited, these fight.
+function TeamBattle.Regroup(level, team)
+    if isWaiting() and Home.IsThere() and level.ItemID == awaited and #team > 0 then
+        require("ui.Account").SetTeam(team)
+    end
+end
+
 -- For whoever does something else meanwhile: the server must not call him away from it.
 function TeamBattle.StopWaiting()
-    if Engine.Time.realtimeSinceStartup < math.max(waitsUntil, comesUntil) then
+    if isWaiting() then
         TeamBattle.LeaveRoom()
     end
 end
