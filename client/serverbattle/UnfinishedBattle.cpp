@@ -23,6 +23,39 @@ std::string Say(std::string_view key)
     return DescriptionFormatter::GetInstance().DescFormat(key);
 }
 
+/// The panel that leads home is on the screen, or on its way.
+bool IsEndShown()
+{
+    constexpr std::array ends{"BattleVictoryPanel", "BattleDefeatPanel", "AllianceBossBattleVictoryPanel"};
+    const BattleEnding& ending = Services::serverBattleManager->GetEnding();
+    return ending.IsKnown() || (ending.IsOver() && Services::battleManager->CanBeJoined()) ||
+           std::ranges::any_of(ends, &UIManager::IsScreenOpen);
+}
+
+/// The player is in a battle that is no more, and nobody says how it went.
+bool IsLost()
+{
+    return Services::battleManager->IsShared() && !IsEndShown();
+}
+
+void TellLoss()
+{
+    if (!IsLost())
+    {
+        return;
+    }
+    const auto& battle = *Services::battleManager;
+    const char* const panel =
+        battle.type == BattleTypes::RPVP ? "RankingBattleLoadingPanel" : "MultiPlayersLoadingPanel";
+    // No room leads back into an alliance's battle: it may well go on, and he can enter it again.
+    const bool isOver = !battle.CanBeJoined();
+    UIManager::Ask({.text = Say(isOver ? "reconnect_battle_quit" : "reconnect_battle_lost"),
+                    .confirm = [panel] { UnfinishedBattle::QuitLastBattle(panel); },
+                    .hasOneButton = true,
+                    .isOpen = &IsLost,
+                    .comesUnasked = true});
+}
+
 } // namespace
 
 void UnfinishedBattle::CheckLastBattleState(int roomId, bool isRelogin)
@@ -38,7 +71,8 @@ void UnfinishedBattle::CheckLastBattleState(int roomId, bool isRelogin)
                         .confirm = [this] { ReconnectBattle(); },
                         .cancel = [this] { GiveUpBattle(); },
                         .confirmLabel = Say("reconnect_battle_ok"),
-                        .cancelLabel = Say("reconnect_battle_cancel")});
+                        .cancelLabel = Say("reconnect_battle_cancel"),
+                        .comesUnasked = true});
     }
     else if (roomId != 0)
     {
@@ -46,23 +80,13 @@ void UnfinishedBattle::CheckLastBattleState(int roomId, bool isRelogin)
         UIManager::Ask({.text = Say("reconnect_battle_reload"),
                         .confirm = [this] { ReconnectBattle(); },
                         .hasOneButton = true,
-                        .isOpen = [] { return !Services::serverBattleManager->GetEnding().IsKnown(); }});
+                        .isOpen = [] { return !Services::serverBattleManager->GetEnding().IsKnown(); },
+                        .comesUnasked = true});
     }
-    else if (const BattleTypes type = Services::battleManager->type;
-             type == BattleTypes::RPVP || type == BattleTypes::MPVE)
+    else if (Services::battleManager->IsShared())
     {
-        if (Services::serverBattleManager->GetEnding().IsKnown())
-        {
-            return; // a panel tells it, and leads home
-        }
-        const char* const panel =
-            type == BattleTypes::RPVP ? "RankingBattleLoadingPanel" : "MultiPlayersLoadingPanel";
-        // No room leads back into an alliance's battle: it may well go on, and he can enter it again.
-        const bool isOver = !Services::battleManager->CanBeJoined();
-        UIManager::Ask({.text = Say(isOver ? "reconnect_battle_quit" : "reconnect_battle_lost"),
-                        .confirm = [panel] { QuitLastBattle(panel); },
-                        .hasOneButton = true,
-                        .isOpen = [] { return !Services::serverBattleManager->GetEnding().IsKnown(); }});
+        constexpr float untilWord = 0.5f; // on how it went, if it ended just now
+        Services::serverBattleManager->CallLater(untilWord, &TellLoss);
     }
     else if (const auto& panels = UIManager::state.ShowingPanelStack;
              panels->Count() > 0 && panels->Peek() == "InstanceZonePrepareBattlePanel")

@@ -101,4 +101,57 @@ TEST_F(OtherPlayers, FindTheHeroesWhomHeHasChosenLast)
     EXPECT_EQ(choose(Duel), 0u); // where nobody is awaited
 }
 
+/// It went on as he entered the game, and was over when he asked what had become of it.
+TEST_F(OtherPlayers, TellWhoComesBackJustAsItEndsHowItWent)
+{
+    constexpr double later = 2; // before the server says by itself how it went
+    Enter();
+    const double duration = TimeADuel();
+    Begin(Duel);
+    ASSERT_TRUE(StepFor(60, IsFighting));
+    const double end = Engine::Clock::Elapsed() + duration + later;
+    server.GetConnector().Cut();
+    ASSERT_TRUE(StepFor(30, [] { return IsShown("ReConnectNetWorkPanel"); }));
+    TakeRoutes();
+    server.SetFaults({.isHolding = true});
+    Press("ReConnectNetWorkPanel", "Again");
+    ASSERT_TRUE(StepUntil([this] { return !TakeRoutes().empty(); }));
+    ASSERT_LT(Engine::Clock::Elapsed(), end - later);
+    PassTime(end - Engine::Clock::Elapsed());
+    server.SetFaults({});
+    bool isAsked = false;
+    EXPECT_TRUE(StepFor(30,
+                        [&isAsked]
+                        {
+                            isAsked |= IsShown("ConfirmCancelPanel");
+                            return IsEndShown();
+                        }));
+    EXPECT_FALSE(isAsked) << "he could read that nobody has won";
+}
+
+/// What he reads there is true, and leads home.
+TEST_F(OtherPlayers, AreNotCalledLostOnThePanelThatEndsABattle)
+{
+    Enter();
+    Begin(Duel);
+    ASSERT_TRUE(StepFor(120, IsEndShown));
+    LetHimWait();
+    Run("require('ui.Battle').Again('BattleVictoryPanel')");
+    ASSERT_TRUE(StepFor(10, [] { return IsShown("TextTipsPanel"); }));
+    LoseForAMoment();
+    EXPECT_FALSE(IsShown("ConfirmCancelPanel"));
+    EXPECT_TRUE(IsEndShown());
+    Leave();
+    ASSERT_TRUE(StepFor(60, IsAtHome));
+
+    Begin(AlliancesGiant);
+    ASSERT_TRUE(StepFor(60, [] { return Battle().AllianceBossJoinBattleResult; }));
+    Battle().GetEnding().SetResult(BattleResult::Attack_Win);
+    Battle().GetEnding().Leave(false);
+    ASSERT_TRUE(StepFor(10, [] { return IsShown("AllianceBossBattleVictoryPanel"); }));
+    LoseForAMoment();
+    EXPECT_FALSE(IsShown("ConfirmCancelPanel"));
+    EXPECT_TRUE(IsShown("AllianceBossBattleVictoryPanel"));
+}
+
 } // namespace

@@ -754,18 +754,14 @@ TEST_F(ServedBattles, ThatAreOverLeadHomeAfterALostConnection)
 /// He was asked while it went on, and agrees after its last blow, before anybody has told him of that.
 TEST_F(ServedBattles, TellHowTheyWentToWhoWantsToReturnTooLate)
 {
+    constexpr double later = 2;
     Enter();
+    const double duration = TimeADuel();
     Begin(Duel);
     ASSERT_TRUE(StepFor(60, IsFighting));
+    const double end = Engine::Clock::Elapsed() + duration + later;
     Lose();
-    int room = 1;
-    const auto take = [&room](bool, const Engine::Json& data) { room = data["roomId"].AsInt(); };
-    for (int seconds = 0; seconds < 250 && room != 0; ++seconds)
-    {
-        PassTime(1);
-        connection->Request("connector.playerHandler.afterEnterGame", Engine::Json::Object(), take);
-        Step(5);
-    }
+    PassTime(end - Engine::Clock::Elapsed());
     ASSERT_TRUE(IsShown("ConfirmCancelPanel"));
     Confirm();
     EXPECT_TRUE(StepFor(30, [] { return IsShown("BattleVictoryPanel") || IsShown("BattleDefeatPanel"); }));

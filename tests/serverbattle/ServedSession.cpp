@@ -41,6 +41,19 @@ void ServedSession::PassTime(double seconds)
     }
 }
 
+double ServedSession::TimeADuel()
+{
+    Begin(Duel);
+    EXPECT_TRUE(StepFor(60, IsFighting));
+    const double start = Engine::Clock::Elapsed();
+    EXPECT_TRUE(StepFor(90, [] { return Battle().GetEnding().IsOver(); }));
+    const double seconds = Engine::Clock::Elapsed() - start;
+    EXPECT_TRUE(StepFor(30, [] { return IsShown("BattleVictoryPanel") || IsShown("BattleDefeatPanel"); }));
+    Leave();
+    EXPECT_TRUE(StepFor(60, IsAtHome));
+    return seconds;
+}
+
 void ServedSession::Tell(const std::string& message)
 {
     using Link = Client::ServerBattleUDPClient;

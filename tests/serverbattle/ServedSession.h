@@ -29,6 +29,8 @@ protected:
     void Settle() override;
     /// For the server. The game is asleep, as in the background.
     void PassTime(double seconds);
+    /// How long a duel is fought: each goes the same way. This one is over then, and the player at home.
+    double TimeADuel();
     /// As if the battle server had said it.
     void Tell(const std::string& message);
     /// Every record that was executed: "ActorMove: 17", …

@@ -320,6 +320,8 @@ void Connector::State::Accept()
             }
             if (!faults.isRefusing)
             {
+                std::error_code ignored;
+                socket.set_option(tcp::no_delay(true), ignored); // news go out right behind an answer
                 const auto connection = std::make_shared<Connection>(*this, std::move(socket), ++lastNumber);
                 connections[lastNumber] = connection;
                 count = static_cast<int>(connections.size());

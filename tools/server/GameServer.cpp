@@ -528,8 +528,12 @@ Json GameServer::AnswerPlayer(const Connector::Request& request)
     const Accounts::Account account = accounts.Get(player->second);
     if (route == "connector.playerHandler.afterEnterGame")
     {
-        return Json::Object(
-            {{"code", 200}, {"data", Json::Object({{"roomId", battles.GetRoom(account.uid)}})}});
+        const int room = battles.GetRoom(account.uid);
+        if (room == 0 && battles.PayNow(account.uid)) // it has ended since he entered the game
+        {
+            battles.RepeatResult(account.uid, true);
+        }
+        return Json::Object({{"code", 200}, {"data", Json::Object({{"roomId", room}})}});
     }
     if (faults.codeOfReplies != success.AsInt())
     {

@@ -151,8 +151,9 @@ void ServedBattles::ForgetResult(int uid)
 }
 
 /// Who has lost the connection to a battle that is over, or leaves it, doesn't wait for its last picture.
-void ServedBattles::PayNow(int uid, bool isOfAllianceAlone)
+bool ServedBattles::PayNow(int uid, bool isOfAllianceAlone)
 {
+    bool isNews = false;
     for (const Battle& battle : battles)
     {
         const int winner = isOfAllianceAlone && !battle.IsOfAlliance() ? 0 : battle.room->TakeResult(uid);
@@ -165,8 +166,10 @@ void ServedBattles::PayNow(int uid, bool isOfAllianceAlone)
             const auto isWinner = [uid, winner](const Json& player)
             { return player["uid"] == Json(uid) && player["camp"] == Json(winner); };
             Pay(uid, battle.level, std::ranges::any_of(battle.told["players"].Items(), isWinner));
+            isNews = true;
         }
     }
+    return isNews;
 }
 
 void ServedBattles::Close()

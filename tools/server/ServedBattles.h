@@ -26,8 +26,9 @@ public:
     std::optional<Json> Answer(std::string_view route, const Accounts::Account& account, const Json& body);
     /// In which the player's battle still goes on; 0 for none.
     int GetRoom(int uid) const;
-    /// For a battle that he has won, and need not have seen to its end.
-    void PayNow(int uid, bool isOfAllianceAlone = false);
+    /// For a battle that he has won, and need not have seen to its end. Returns whether he is to be told of
+    /// it.
+    bool PayNow(int uid, bool isOfAllianceAlone = false);
     /// How his last battle went, to a player who may not have heard it: he was away, or the connection has
     /// lost it.
     void RepeatResult(int uid, bool isStillThere);
