@@ -129,6 +129,34 @@ TEST_F(OtherPlayers, TellWhoComesBackJustAsItEndsHowItWent)
     EXPECT_FALSE(isAsked) << "he could read that nobody has won";
 }
 
+/// The alliance's giant falls while he is away: nobody tells him of that, but he sees what he has.
+TEST_F(OtherPlayers, FillThePurseOfWhoIsAway)
+{
+    {
+        Tools::Accounts accounts(serverFolder / "accounts", serverOptions.content);
+        const Tools::Accounts::Account account = accounts.LogIn("Ariane");
+        for (const Json& hero : account.data["game"]["user_hero"].Items())
+        {
+            hero["attrs"].SetAt(1, 100'000); // what he does to the giant
+            hero["attrs"].SetAt(2, 100'000);
+        }
+        accounts.Save(account);
+    }
+    RestartServer();
+    Enter();
+    const int before = Read("player_info&&coin").AsInt();
+    Begin(AlliancesGiant);
+    ASSERT_TRUE(StepFor(60, [] { return Battle().AllianceBossJoinBattleResult; }));
+    server.SetFaults({.isRefusing = true, .datagramLossChance = 1});
+    server.GetConnector().Cut();
+    ASSERT_TRUE(StepFor(30, [] { return IsShown("ReConnectNetWorkPanel"); }));
+    PassTime(40);
+    server.SetFaults({});
+    Press("ReConnectNetWorkPanel", "Again");
+    ASSERT_TRUE(StepFor(30, [this] { return connection->IsInGame; }));
+    EXPECT_EQ(Read("player_info&&coin").AsInt(), before + 2000);
+}
+
 /// What he reads there is true, and leads home.
 TEST_F(OtherPlayers, AreNotCalledLostOnThePanelThatEndsABattle)
 {

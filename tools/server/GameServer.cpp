@@ -650,6 +650,11 @@ Json GameServer::EnterGame(const Connector::Request& request)
     accounts.Regenerate(*account);
     BattleResults::OnEntered(account->data["game"]);
     accounts.Save(*account);
+    if (isBack) // the alliance's boss pays without a word: what it brought is to be in his purse
+    {
+        battles.PayNow(account->uid, true);
+        account = accounts.Find(account->uid, token);
+    }
     players[request.connection] = account->uid;
     daysTold[request.connection] = DailyCounts::Today(); // with all the rest
     if (isBack)

@@ -127,9 +127,15 @@ local function tellLevel()
     end
 end
 
+local PAID = 2 -- while the player was away: he has yet to hear what
+
+local function isToBeTold(id)
+    return Trials.Pay(id) ~= nil or Account.Data("trials&&" .. id) == PAID
+end
+
 -- After a win: `show` gets what came of it for the panel, if there is one, and news of the artifacts as a text, unless the level has paid already or nobody is there who pays.
 function Trials.Claim(level, view, show)
-    if not level or not Trials.Pay(level.ItemID) or not NetWorkConnection.HasServer() then
+    if not level or not isToBeTold(level.ItemID) or not NetWorkConnection.HasServer() then
         return
     end
     local Artifacts = require("ui.Artifacts")
