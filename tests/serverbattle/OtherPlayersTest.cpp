@@ -101,6 +101,21 @@ TEST_F(OtherPlayers, FindTheHeroesWhomHeHasChosenLast)
     EXPECT_EQ(choose(Duel), 0u); // where nobody is awaited
 }
 
+/// He has waited in vain, and goes into the cave, which has a screen of its own to come back to.
+TEST_F(OtherPlayers, WhoDoNotComeLeaveTheWayBackAlone)
+{
+    constexpr int cave = 20401;
+    Enter();
+    LetHimWait();
+    Begin(Duel);
+    ASSERT_TRUE(StepFor(10, [] { return IsShown("TextTipsPanel"); }));
+    Begin(cave);
+    ASSERT_TRUE(StepFor(60, LevelSession::IsFighting));
+    Leave();
+    ASSERT_TRUE(StepFor(60, IsAtHome));
+    EXPECT_TRUE(IsShown("BigSecretMissionMapPanel"));
+}
+
 /// It went on as he entered the game, and was over when he asked what had become of it.
 TEST_F(OtherPlayers, TellWhoComesBackJustAsItEndsHowItWent)
 {

@@ -85,9 +85,8 @@ function Battle.Start(level, module)
     require("ui.TeamBattle").StopWaiting()
     Battle.isGivenUp = false -- a result that the server has refused has no panel
     local battle, client = TavDaemon.Daemon.BattleManager, TavDaemon.Daemon.BattleManagerClient
-    if module ~= modules.PVE_BIG_SECRET or Trials.listLeft then -- most kinds have no screen of their own to come back to
-        TavDaemon.LevelFinishedLoading.ShowingPanelName = "LevelMapPanel"
-    end
+    local hasScreen = module == modules.PVE_BIG_SECRET and not Trials.listLeft -- most kinds have none of their own to come back to
+    TavDaemon.LevelFinishedLoading.ShowingPanelName = hasScreen and "" or "LevelMapPanel"
     if level.MapType == kinds.None then
         Trials.Claim(level) -- it pays nothing, but the map knows that it was seen
         battle.CurrentBattleType = TavGamePlay.BattleTypes.PLOT
