@@ -45,7 +45,7 @@ namespace
 {
 
 constexpr float ChargeInterval = 0.5f;
-constexpr float LongestWait = 2; // for the server's word on a cast
+constexpr float LongestWait = 2; // for the server's word on a cast or a revival
 
 } // namespace
 
@@ -82,6 +82,7 @@ void SkillButton::InitSkillData(Skill& newSkill)
     ShowJob();
     ChargeCDCover->SetAlpha(0);
     ReviveBtn->SetAlpha(0);
+    hasHeart = false;
     AutoReviveObj->SetActive(false);
     skillTexture = SkillIcon->GetPictureTexture();
     heroTexture =
@@ -185,6 +186,15 @@ void SkillButton::OnFrame()
             SetStatus(SkillStatus::Ready);
         }
     }
+    if (status == SkillStatus::WaitingToRevive && IsOwnerDead())
+    {
+        statusTime += seconds;
+        if (statusTime >= LongestWait)
+        {
+            SetStatus(SkillStatus::Disable);
+        }
+    }
+    ShowHeart();
     ShowAutoRevive();
 }
 
@@ -346,6 +356,7 @@ void SkillButton::OnActorIsBirth(Engine::Object*, Arguments* arguments)
     SkillCDCircle->SetAlpha(1);
     DisableCover->SetAlpha(0);
     ReviveBtn->SetAlpha(0);
+    hasHeart = false;
     ChargeCDCircle->SetAlpha(1);
     ChargeCDCover->SetAlpha(0);
     AutoReviveObj->SetActive(false);
@@ -362,14 +373,27 @@ void SkillButton::DisableSkillButton()
     ChargeCDCover->SetAlpha(0);
     SkillCDCircle->SetAlpha(0);
     SkillCDCover->SetAlpha(0);
-    if (IsBigSkill() && Revivals::Of(GetBattle()).isOffered)
+    DisableCover->SetAlpha(1);
+    hasHeart = IsBigSkill() && Revivals::Of(GetBattle()).isOffered;
+    if (hasHeart)
     {
-        ReviveBtn->SetAlpha(1);
         ShowReviveDisplay();
+        ShowHeart();
         return;
     }
-    DisableCover->SetAlpha(1);
     ShowAutoRevive();
+}
+
+/// With its price, while a tap on it brings him back.
+void SkillButton::ShowHeart()
+{
+    if (hasHeart)
+    {
+        const bool isFelt =
+            status == SkillStatus::Disable && Owner && Revivals::Of(GetBattle()).IsPossible(*Owner);
+        ReviveBtn->SetAlpha(isFelt ? 1.0f : 0.0f);
+        DisableCover->SetAlpha(isFelt ? 0.0f : 1.0f);
+    }
 }
 
 int SkillButton::GetRevivePrice(bool isReviveCoin) const

@@ -77,6 +77,7 @@ private:
     void ShowCoolDown();
     void PlayReadyEffect();
     void ShowReviveDisplay();
+    void ShowHeart();
     void ShowAutoRevive();
     bool CanRevive() const;
     bool IsOwnerDead() const;
@@ -89,7 +90,8 @@ private:
     bool isHeroShown = false;
     bool isInGuide = false;
     bool hasCharges = false;
-    float statusTime = 0; // in WaitingToCD or InChargeCD
+    bool hasHeart = false; // from his fall until he is back, where revivals are sold
+    float statusTime = 0;  // in WaitingToCD, InChargeCD or WaitingToRevive
 };
 
 } // namespace Client

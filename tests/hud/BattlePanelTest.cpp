@@ -6,6 +6,7 @@
 #include "client/base/Services.h"
 #include "client/battle/BattleClock.h"
 #include "client/battle/BattleManager.h"
+#include "client/battle/BattlePhase.h"
 #include "client/battle/BossCircle.h"
 #include "client/battle/ClientBattleManager.h"
 #include "client/battle/Fighters.h"
@@ -316,6 +317,34 @@ TEST_F(BattlePanel, AFallenHeroIsPaidForOnce)
     EXPECT_EQ(revivals.coins, 1);
     EXPECT_TRUE(StepFor(10, [&] { return !button.Owner->IsDead(); }));
     EXPECT_EQ(button.ReviveBtn->GetAlpha(), 0);
+}
+
+/// Else he can be tapped and doesn't come.
+TEST_F(BattlePanel, AFallenHerosHeartIsThereWhileHeCanBeBroughtBack)
+{
+    Fight(10002);
+    auto& phase = Services::battleManager->phase;
+    const SkillButton& button = GetButton(1003);
+    const auto hasHeart = [&button]
+    { return button.ReviveBtn->GetAlpha() == 1 && button.DisableCover->GetAlpha() == 0; };
+    const auto hasCover = [&button]
+    { return button.ReviveBtn->GetAlpha() == 0 && button.DisableCover->GetAlpha() == 1; };
+    button.Owner->SetActorToDead();
+    Step();
+    EXPECT_TRUE(hasHeart());
+    Fell(Services::clientBattleManager->GetCurrentSectionEnemies());
+    ASSERT_TRUE(StepFor(20, [&] { return phase.GetState() == TavGamePlay::BattleStates::Patrolling; }));
+    Step();
+    EXPECT_TRUE(hasCover());
+    ASSERT_TRUE(StepFor(30, IsFighting));
+    Step();
+    EXPECT_TRUE(hasHeart());
+
+    // Asked for, but the server has not heard it, or doesn't want to.
+    GetButton(1003).SetStatus(Status::WaitingToRevive);
+    Step();
+    EXPECT_TRUE(hasCover());
+    EXPECT_TRUE(StepFor(3, hasHeart));
 }
 
 TEST_F(BattlePanel, NobodyPaysForARevivalAfterTheFight)
