@@ -165,13 +165,15 @@ void BossDisplay::ConfigureButton()
     panel.BossInfoBtn->SetActive(terms.GetLevel().NeedBossIntroduce && BattleMainUI::CanShowBossIntroduce());
 }
 
+/// Where a server decides, it names no record of his: there he is the level's first enemy.
 void BossDisplay::Introduce() const
 {
+    const auto monster = std::dynamic_pointer_cast<MonsterHero>(hero);
     const auto& enemies = panel.GetTerms().GetLevel().EnemyIds;
-    if (!enemies.empty() && !enemies.front().empty())
+    if (monster || (!enemies.empty() && !enemies.front().empty()))
     {
-        UIManager::ShowTipPanel("BossIntroducePanel",
-                                {Engine::ToValue(enemies.front().front()), Engine::ToValue(false)});
+        const int id = monster ? monster->InstanceID : enemies.front().front();
+        UIManager::ShowTipPanel("BossIntroducePanel", {Engine::ToValue(id), Engine::ToValue(false)});
     }
 }
 

@@ -36,6 +36,7 @@
 #include "engine/scene/Time.h"
 #include "engine/widgets/EventListener.h"
 #include "engine/widgets/Grid.h"
+#include "engine/widgets/InterfaceCamera.h"
 #include "engine/widgets/Label.h"
 #include "engine/widgets/ProgressBar.h"
 #include "engine/widgets/Sprite.h"
@@ -345,6 +346,56 @@ TEST_F(BattlePanel, AFallenHerosHeartIsThereWhileHeCanBeBroughtBack)
     Step();
     EXPECT_TRUE(hasCover());
     EXPECT_TRUE(StepFor(3, hasHeart));
+}
+
+TEST_F(BattlePanel, TheShieldBesideABossTellsOfHimAsOftenAsItIsTapped)
+{
+    const auto fellOthers = [this]
+    {
+        for (const auto& enemy :
+             TavGamePlay::ActorList(Services::clientBattleManager->GetCurrentSectionEnemies()))
+        {
+            if (IsFighting() && IsLiving(enemy) && enemy != Services::battleManager->circle.boss)
+            {
+                enemy->SetActorToDead();
+            }
+        }
+        return IsShown("BossIntroducePanel");
+    };
+    Fight(10003);
+    const auto tap = [this]
+    {
+        const Engine::Vector2 place = Engine::InterfaceCamera::ToScreen(*panel->BossInfoBtn, {0, 0});
+        Engine::Input::PressTouch(0, place);
+        Step();
+        Engine::Input::ReleaseTouch(0, place);
+        Step(2);
+    };
+    const auto getName = [](const Engine::Node& node) { return node.Get<Engine::Label>()->GetText(); };
+    ASSERT_TRUE(StepFor(120, fellOthers));
+    panel->boss.Introduce(); // he is still coming
+    Press("BossIntroducePanel", "Band");
+    ASSERT_TRUE(StepFor(5, IsFighting));
+    Step(50);
+    for (int time = 0; time < 2; ++time)
+    {
+        tap();
+        ASSERT_TRUE(IsShown("BossIntroducePanel"));
+        EXPECT_EQ(getName(*Client::UIManager::state.InstantiatedPanelDic["BossIntroducePanel"]->FindChild(
+                      "Band/Name")),
+                  getName(*panel->BossInfoContainer->FindChild("Name")));
+        tap();
+        Press("BossIntroducePanel", "Band");
+        EXPECT_FALSE(IsShown("BossIntroducePanel"));
+        tap();
+        Step(100);
+        EXPECT_TRUE(IsShown("BossIntroducePanel")) << "a count-down of before has closed it";
+        Press("BossIntroducePanel", "Band");
+    }
+    tap();
+    Services::clientBattleManager->MissionAccomplished(true);
+    Step(2);
+    EXPECT_FALSE(IsShown("BossIntroducePanel")) << "it lies over the panel that ends the fight";
 }
 
 TEST_F(BattlePanel, NobodyPaysForARevivalAfterTheFight)

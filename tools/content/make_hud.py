@@ -377,7 +377,7 @@ def boss():
                                              boss_cast("HardCast", -5, 594, "boss_sick_skill_progress_bar")]),
                  clock("CountDown_Container", 42),
                  node("AllianceBossInfo", 0, 0, [], [ground("Ground"), clock("CountDownContainer", 36)]),
-                 node("About", 0, 0, [], [icon_button("Button", width / 2 + 100, -78, "shield")])])
+                 node("About", width / 2 + 100, -78, [], [icon_button("Button", 0, 0, "shield")])])
 
 
 def sides():
@@ -435,7 +435,7 @@ def battle():
         AllianceBossInfoContainer="Boss/AllianceBossInfo", HPProgressBar="Boss/Health", SheildProgressBar="Boss/Shield",
         SuckCureSheildBar="Boss/Absorb", AlliacneBossHPProgressBar="Boss/AllHealth", AlliacneBossSheildProgressBar="Boss/AllShield",
         AlliacneBossSuckCureSheildProgressBar="Boss/AllAbsorb", CKLProgressBar="Boss/Gauge", CKLValue="Boss/Gauge/Value",
-        HPValue="Boss/HealthText", BossSkillBarWidget="Boss/Casts/Cast", BossSickSkillBarWidget="Boss/Casts/HardCast", BossInfoBtn="Boss/About",
+        HPValue="Boss/HealthText", BossSkillBarWidget="Boss/Casts/Cast", BossSickSkillBarWidget="Boss/Casts/HardCast", BossInfoBtn="Boss/About/Button",
         BuffIconGrid="Boss/Buffs", TenSecondsCountDown="Last", TimeEndEffect="TimeOver", BattleStartEffect="Start",
         NemesisIncomingEffect="Nemesis", PVPTimeContainer="PVPTime", PVPContainer="PVP", StarRuleContainer="StarRules", TaskContainer="Task",
         StratagemProgressContainer="Escort", WorldBossContainer="WorldBoss", EnergyBallContainer="EnergyBall",
