@@ -170,6 +170,7 @@ void ScreenParts::AddAll(const Node& node, Seen& seen) const
 {
     if (IsSeen(node))
     {
+        ExpectHonestTouch(node.GetName(), node);
         Add(node, seen);
         for (const Node* const child : node.GetChildren())
         {

@@ -1,16 +1,24 @@
 #include "tests/courses/ScreenWatch.h"
 #include "client/actors/Actor.h"
 #include "client/assets/ObjectProperties.h"
+#include "client/ui/widgets/UIPlaySound.h"
 #include "engine/animation/Animator.h"
+#include "engine/core/Class.h"
 #include "engine/core/Text.h"
 #include "engine/graphics/Camera.h"
 #include "engine/graphics/ParticleSystem.h"
 #include "engine/scene/Node.h"
+#include "engine/widgets/Button.h"
+#include "engine/widgets/DragScrollView.h"
+#include "engine/widgets/EventListener.h"
 #include "engine/widgets/InterfaceRoot.h"
 #include "engine/widgets/Label.h"
 #include "engine/widgets/Picture.h"
 #include "engine/widgets/ProgressBar.h"
 #include "engine/widgets/Sprite.h"
+#include "engine/widgets/TouchBox.h"
+
+#include <gtest/gtest.h>
 
 namespace Testing
 {
@@ -55,6 +63,27 @@ std::string ParentOf(const std::string& place)
     return place.substr(0, place.rfind('/'));
 }
 
+/// And does something then, more than to look or sound so.
+bool HearsTaps(const Component& component)
+{
+    if (const auto* const listener = dynamic_cast<const EventListener*>(&component))
+    {
+        return !listener->onClick.IsEmpty();
+    }
+    if (const auto* const button = dynamic_cast<const Button*>(&component))
+    {
+        return !button->onClick.IsEmpty();
+    }
+    if (dynamic_cast<const PointerTarget*>(&component) != nullptr)
+    {
+        return dynamic_cast<const ButtonColor*>(&component) == nullptr &&
+               dynamic_cast<const DragScrollView*>(&component) == nullptr &&
+               dynamic_cast<const Client::UIPlaySound*>(&component) == nullptr;
+    }
+    const Class* const type = FindClass(typeid(component));
+    return type != nullptr && !type->FindFunctions("OnClick", 0).empty();
+}
+
 } // namespace
 
 std::string GetFace(const Node& node)
@@ -86,6 +115,16 @@ std::string GetFace(const Node& node)
         text += picture->GetPictureTexture()->GetName();
     }
     return text;
+}
+
+void ExpectHonestTouch(const std::string& place, const Node& node)
+{
+    const bool hears = std::ranges::any_of(node.GetComponents(), [](const Component* one)
+                                           { return one->IsOn() && HearsTaps(*one); });
+    const bool feels = node.Get<TouchBox>() != nullptr;
+    EXPECT_TRUE(feels || !hears) << place << " waits for taps and has no touch box";
+    EXPECT_TRUE(hears || !feels || node.Get<ButtonColor>() == nullptr)
+        << place << " darkens under a finger and does nothing";
 }
 
 std::string GetWords(const Node& node)
@@ -175,6 +214,7 @@ void ScreenWatch::LookAtInterface(const std::string& time, bool isMoment)
         if (widget.firstLook == look)
         {
             widget.face = Describe(place, widget);
+            ExpectHonestTouch(place, *widget.node);
             if (widget.parent != nullptr && widget.parent->firstLook < look)
             {
                 course.Tell(In("Interface"), time, "+ " + Shorten(place),

@@ -196,9 +196,10 @@ def plain():
                                            button("Leave", 0, -284, "#end_on", Color.GO, is_default=True, active=False)], title="")
 
 
-def portrait(name, x, y, size=150, **more):
-    """A framed picture that may be tapped, with a number in its corner."""
-    return node(name, x, y, [sprite("slot", size, size, 1, "Sliced"), part("TouchBox"), part("ButtonColor")],
+def portrait(name, x, y, size=150, is_button=False, **more):
+    """A framed picture with a number in its corner. One that does nothing doesn't look or feel as if it did."""
+    touched = [part("TouchBox"), part("ButtonColor")] if is_button else []
+    return node(name, x, y, [sprite("slot", size, size, 1, "Sliced"), *touched],
                 [node("Picture", 0, 0, [part("Picture", width=size - 16, height=size - 16, depth=2)]),
                  node("Corner", size / 2 - 26, 26 - size / 2, [sprite("circle", 56, 56, 4, color=Color.BAR)],
                       [text("Number", 0, 1, size=Size.SMALL, fontStyle="Bold")])], **more)
@@ -224,8 +225,9 @@ def home():
                  effectDistance=[2, 2], width=780, height=40, overflow="ShrinkContent", maxLines=1, alignment="Left")
     ahead["components"] += [part("TouchBox"), part("ButtonColor")]
     who = node("Player", -760, 450, [part("Widget", width=400, height=130, **edges(left=MARGIN, top=30))],
-               [portrait("Avatar", -130, 0, 130), text("Name", -50, 28, pivot="Left", fontStyle="Bold", effect="Outline8", effectColor=Color.BAR, hasMarkup=False,
-                                                      width=430, height=50, overflow="ClampContent", alignment="Left"),
+               [portrait("Avatar", -130, 0, 130, is_button=True),
+                text("Name", -50, 28, pivot="Left", fontStyle="Bold", effect="Outline8", effectColor=Color.BAR, hasMarkup=False,
+                     width=430, height=50, overflow="ClampContent", alignment="Left"),
                 bar("Experience", 80, -22, 250, Color.GOOD, 26),
                 ahead])
     purses = node("Purses", 500, 470, [part("Widget", width=810, height=68, **edges(right=MARGIN, top=44))],
@@ -270,7 +272,7 @@ def stars(name, x, y, size, count=3, depth=4):
 
 def fighter(name, x, y):
     """Who may go, and his health where that isn't full."""
-    made = portrait(name, x, y, 124)
+    made = portrait(name, x, y, 124, is_button=True)
     made["children"].append(bar("Health", 0, 46, 108, Color.GOOD, 24, depth=3, active=False))
     return made
 
