@@ -187,6 +187,29 @@ TEST_F(RoundABoss, AFingerThatIsStillDownLeadsTheTeamOnAfterAStun)
     LetGo();
 }
 
+/// A bystander is there, whom nobody touches who goes round with the others.
+TEST_F(RoundABoss, WhosePlaceHasGoneWhereSomethingStandsFightsBesideIt)
+{
+    BeginFight(20501);
+    Actor& hero = *GetHeroes().back();
+    const auto goToWall = [&](float to)
+    {
+        Drag(to);
+        Step(500);
+        LetGo();
+    };
+    const auto isStriking = [&hero] { return hero.IsTurnedOn(State::NormalAttacking); };
+    goToWall(640);
+    hero.SetActorToDead();
+    goToWall(560);
+    Services::clientBattleManager->ReviveActor(hero);
+    EXPECT_TRUE(StepFor(10, isStriking));
+    hero.SetActorBeatBackState(3);
+    Step(50);
+    EXPECT_TRUE(StepFor(10, isStriking)) << "pushed away";
+    EXPECT_LT(GetWayToPlace(hero), 1.6f);
+}
+
 /// He stood at the beginning of the level, and fought from there.
 TEST_F(RoundABoss, WhoFellBeforeTheBossGetsAPlaceThereWhenHeRises)
 {

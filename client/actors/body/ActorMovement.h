@@ -39,6 +39,8 @@ public:
     void KeepAside(Engine::Vector3 by) { aside = by; }
     void RemoveCallBack() { callBack = nullptr; }
     bool IsMoving() const { return isMoving; }
+    /// Something stands in his way.
+    bool IsOnDetour() const { return isMoving && detour.left > 0; }
     /// And gets there: a walk that began too slow to lead anywhere has to begin anew.
     bool IsMovingTo(const Engine::Node& node) const { return isMoving && speed > 0 && target == &node; }
 

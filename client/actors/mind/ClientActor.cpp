@@ -536,6 +536,11 @@ void ClientActor::Walk()
     {
         GoToBattlePosition();
     }
+    else if (IsTurnedOn(State::GoToBattlePosition) && IsHeldUpAtPlace())
+    {
+        TurnOffBattleState(State::GoToBattlePosition);
+        AdjustActorBehaviour();
+    }
     if (IsTurnedOn(State::MovingTowardTarget) && !CastOnTheWay())
     {
         MovingTowardTarget();

@@ -140,6 +140,7 @@ private:
     void StopCharge();
     void InBeatBack();
     bool HasPlaceRoundBoss() const;
+    bool IsHeldUpAtPlace() const;
     /// Whoever is still on his way sets out again.
     void BreakOffWalk();
 

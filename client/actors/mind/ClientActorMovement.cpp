@@ -178,6 +178,23 @@ void ClientActor::ExitGoToBattlePosition()
     isGoingToBattlePosition = false;
 }
 
+/// Scenery stands where his place has gone without him: he fights beside it, unless that is out of reach.
+bool ClientActor::IsHeldUpAtPlace() const
+{
+    constexpr float nearby = 1.5f;
+    constexpr float reserve = 0.5f; // reach is counted from his edge
+    if (!PositionLocator || !GetMovement()->IsOnDetour())
+    {
+        return false;
+    }
+    const Vector3 own = GetNode().GetPosition();
+    const Vector3 place = PositionLocator->GetPosition();
+    const auto& boss = BossCircle::Of(GetBattle()).boss;
+    const Vector3 middle = boss ? boss->GetNode().GetPosition() : own;
+    return GroundPlane::DistanceForXZ(own, place) <= nearby &&
+           GroundPlane::DistanceForXZ(own, middle) <= GroundPlane::DistanceForXZ(place, middle) + reserve;
+}
+
 void ClientActor::MovingToTargetPosition()
 {
     if (std::exchange(isMovingToTargetPos, true))
