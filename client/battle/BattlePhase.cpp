@@ -8,6 +8,7 @@ namespace TavGamePlay
 void BattlePhase::Enter(BattleStates newState)
 {
     const double before = GetStoryTime();
+    stories += newState == BattleStates::StoryMode && state != newState ? 1 : 0;
     state = newState;
     storyTime = before;
     enteredAt = Engine::Time::Now();

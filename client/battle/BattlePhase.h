@@ -19,6 +19,8 @@ public:
 
     BattleStates GetState() const { return state; }
     void Enter(BattleStates newState);
+    /// Which story is being told, or scene played, that the fight waits for. 0: none.
+    int GetStory() const { return state == BattleStates::StoryMode ? stories : 0; }
 
     /// Another one after each reset: what was asked for in an earlier battle is of no use any more.
     int GetNumber() const { return number; }
@@ -53,6 +55,7 @@ private:
     double enteredAt = 0;
     double storyTime = 0; // before that
     int number = 0;
+    int stories = 0; // in all battles
 };
 
 } // namespace TavGamePlay

@@ -177,6 +177,33 @@ TEST_F(StoriesInLevels, TheTeamStandsStillOnItsWayWhileSomebodySpeaks)
               8);
 }
 
+/// In a scene of a script's own, on the way to a fight and in it.
+TEST_F(StoriesInLevels, WhomASceneSendsWalksWhileTheOthersStand)
+{
+    Enter();
+    auto& battle = *Services::battleManager;
+    const auto& team = battle.fighters.players;
+    for (const auto state : {BattleStates::Patrolling, BattleStates::CheckPointBattle})
+    {
+        Begin(10002);
+        ASSERT_TRUE(StepFor(60, [&] { return battle.phase.GetState() == state; }));
+        Step(50);
+        if (state == BattleStates::CheckPointBattle)
+        {
+            Services::clientBattleManager->TerminateBattleByPlot();
+        }
+        battle.phase.Enter(BattleStates::StoryMode);
+        const Engine::Vector3 place = team.back()->GetNode().GetPosition();
+        bool hasArrived = false;
+        team.front()->StartPatrolling(
+            0, 0, [&hasArrived] { hasArrived = true; }, 0);
+        EXPECT_TRUE(StepFor(20, [&hasArrived] { return hasArrived; }));
+        EXPECT_EQ(team.back()->GetNode().GetPosition(), place);
+        Leave();
+        ASSERT_TRUE(StepFor(30, IsAtHome));
+    }
+}
+
 /// Those events of plots that have panels of their own.
 TEST_F(StoriesInLevels, TheDarkTakesASecondAndTheTellerWaits)
 {

@@ -107,12 +107,15 @@ void ActorMovement::Step()
     }
 }
 
-/// On the way to a fight nobody takes a step while somebody speaks.
+/// On the way to a fight nobody takes a step while somebody speaks, but for those whom the story sends.
 bool ActorMovement::IsHeld() const
 {
-    return actor->GetState() == TavGamePlay::Actor::States::Patrolling &&
-           TavGamePlay::BattlePhase::Of(actor->GetBattle()).GetState() ==
-               TavGamePlay::BattleStates::StoryMode;
+    if (actor->GetState() != TavGamePlay::Actor::States::Patrolling)
+    {
+        return false;
+    }
+    const int told = TavGamePlay::BattlePhase::Of(actor->GetBattle()).GetStory();
+    return told != 0 && told != story;
 }
 
 void ActorMovement::Walk()

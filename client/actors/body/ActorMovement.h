@@ -30,6 +30,8 @@ public:
 
     /// After each change of the model.
     void InitData();
+    /// On a way of many legs. Whom a story sends is not held by it; 0: none does.
+    void SetOut(int inStory) { story = inStory; }
     /// Faces `facing` on the way, if it is given.
     void Move(Engine::Node& target, float speed, Callback callBack = {}, Engine::Node* facing = nullptr);
     void Move(Engine::Vector3 target, float speed, Callback callBack = {}, Engine::Node* facing = nullptr);
@@ -70,6 +72,7 @@ private:
     Engine::Vector3 targetPosition;
     Engine::Vector3 velocity;
     Engine::Vector3 aside{0};
+    int story = 0; // that has sent him
     float speed = 4;
     float moveTime = 0;    // since the walk began
     float stepTime = 0;    // 0 before the first physics step

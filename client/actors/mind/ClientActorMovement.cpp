@@ -47,6 +47,7 @@ void ClientActor::StartPatrolling(int pathIndex, int posIndex, std::function<voi
         return;
     }
     SetActorState(States::Patrolling);
+    GetMovement()->SetOut(BattlePhase::Of(GetBattle()).GetStory());
     InitActorData();
     StopSkillAttack();
     GetFollowPath()->SetMovePaths(pathIndex, wayPointIndex, posIndex);

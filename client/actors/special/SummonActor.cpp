@@ -120,6 +120,7 @@ void SummonActor::StartPatrolling(int, int, std::function<void()> callBack, int)
     InitActorData();
     StopSkillAttack();
     SetActorState(States::Patrolling);
+    GetMovement()->SetOut(BattlePhase::Of(GetBattle()).GetStory());
     const Engine::Node& owner = Owner->GetNode();
     GetMovement()->Move(owner.GetPosition() - owner.GetRight() * 1.5f + owner.GetForward(), GetRouteSpeed(),
                         std::move(callBack));
