@@ -31,14 +31,20 @@ void PlotBehaviour::Stop()
 void PlotBehaviour::OnPlotPartEnd()
 {
     ++endedParts;
-    if (endedParts < PlotPartList.size() || std::exchange(Played, true))
+    const Engine::Node* const parent = GetNode().GetParent();
+    auto* const manager = parent != nullptr ? parent->Get<PlotManagerBehaviour>() : nullptr;
+    const bool isOver = endedParts >= PlotPartList.size();
+    if ((isOver && std::exchange(Played, true)) || manager == nullptr)
     {
         return;
     }
-    const Engine::Node* const parent = GetNode().GetParent();
-    if (auto* const manager = parent != nullptr ? parent->Get<PlotManagerBehaviour>() : nullptr)
+    if (isOver)
     {
         manager->OnPlotEnd(*this);
+    }
+    else if (std::ranges::any_of(PlotPartList, [](const auto& part) { return part && part->AwaitsWalk(); }))
+    {
+        manager->OnWalkAwaited(*this);
     }
 }
 

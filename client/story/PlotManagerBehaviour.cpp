@@ -141,19 +141,32 @@ void PlotManagerBehaviour::OnPlotEnd(const PlotBehaviour& plot)
         return;
     }
     plotInBattle = nullptr;
-    const auto& battle = Services::battle;
-    const BattleStates before = EndPause();
-    if (battle)
+    GoOn();
+}
+
+void PlotManagerBehaviour::OnWalkAwaited(const PlotBehaviour& plot)
+{
+    if (plotInBattle == &plot)
     {
-        BattleCourse::Of(*battle).GoOn(before);
+        GoOn();
     }
 }
 
 void PlotManagerBehaviour::OnFightCalled()
 {
-    if (paused == BattleStates::Patrolling && Services::battle)
+    if (paused == BattleStates::Patrolling)
     {
-        BattleCourse::Of(*Services::battle).GoOn(EndPause());
+        GoOn();
+    }
+}
+
+void PlotManagerBehaviour::GoOn()
+{
+    const auto& battle = Services::battle;
+    const BattleStates before = EndPause();
+    if (battle)
+    {
+        BattleCourse::Of(*battle).GoOn(before);
     }
 }
 

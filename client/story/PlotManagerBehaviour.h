@@ -54,6 +54,8 @@ public:
     /// By its number, whatever has happened.
     void CheckPlot(int plotId);
     void OnPlotEnd(const PlotBehaviour& plot);
+    /// It waits until somebody walks somewhere, so nobody is held any longer.
+    void OnWalkAwaited(const PlotBehaviour& plot);
     /// A plot calls for the fight: the way there is paused no longer.
     void OnFightCalled();
     /// How to undo what a plot has just done to the scene, should the fight begin once more in it.
@@ -79,6 +81,7 @@ private:
     /// Enemies whose records name plots, as they come. The fallen count too: one blow may pass a share.
     void GetActorPlot();
     bool IsDue(const std::vector<int>& conditions, Hero& hero) const;
+    void GoOn();
     /// Gives what it has paused.
     TavGamePlay::BattleStates EndPause();
     void BeginInBattle(PlotBehaviour& plot, Hero& hero);

@@ -81,6 +81,11 @@ void PlotPartBehaviour::OnStarted()
     }
 }
 
+bool PlotPartBehaviour::AwaitsWalk() const
+{
+    return TriggerType == PlotTriggerTypes::MoveToTrigger && !isBegun && GetNode().IsActive();
+}
+
 void PlotPartBehaviour::StartPlot()
 {
     StopPlot();

@@ -66,6 +66,8 @@ public:
     /// Leaves everything as it is, and shows nothing any more.
     void StopPlot();
     bool IsRunning() const { return isRunning; }
+    /// It is its turn, and begins when somebody walks into its volume.
+    bool AwaitsWalk() const;
     PlotBehaviour* GetPlot() const;
     void EnablePlot() { SetEnabled(true); }
 

@@ -12,7 +12,9 @@
 #include "client/heroes/Hero.h"
 #include "client/hud/BattleMainUI.h"
 #include "client/playerdata/DataCenterManager.h"
+#include "client/story/PlotBehaviour.h"
 #include "client/story/PlotManager.h"
+#include "client/story/PlotManagerBehaviour.h"
 #include "client/story/PlotPartBehaviour.h"
 #include "client/story/StoryCharactersPool.h"
 #include "client/story/StoryCommandManager.h"
@@ -199,6 +201,44 @@ TEST_F(StoriesInLevels, WhomASceneSendsWalksWhileTheOthersStand)
             0, 0, [&hasArrived] { hasArrived = true; }, 0);
         EXPECT_TRUE(StepFor(20, [&hasArrived] { return hasArrived; }));
         EXPECT_EQ(team.back()->GetNode().GetPosition(), place);
+        Leave();
+        ASSERT_TRUE(StepFor(30, IsAtHome));
+    }
+}
+
+/// The giant's words have a second part, for whoever comes to a place behind him.
+TEST_F(StoriesInLevels, NobodyIsHeldWhileAPlotWaitsUntilHeWalksSomewhere)
+{
+    constexpr int giant = 1000308;
+    Enter();
+    for (const bool isOnTheWay : {true, false})
+    {
+        Begin(10003);
+        const auto isThere = [&]
+        {
+            FellAllBut(giant);
+            return FindEnemy(giant) != nullptr && IsFighting() != isOnTheWay;
+        };
+        ASSERT_TRUE(StepFor(120, isThere));
+        Step(20);
+        const auto& plots = Engine::Node::FindComponent<Client::PlotManagerBehaviour>()->PlotList;
+        Client::PlotBehaviour& plot =
+            **std::ranges::find(plots, "7", [](const auto& one) { return one->ID; });
+        Engine::Node& node = Engine::Node::Create("Later", &plot.GetNode(), false);
+        auto& later = node.Add<Client::PlotPartBehaviour>();
+        later.TriggerType = Client::PlotTriggerTypes::MoveToTrigger;
+        plot.PlotPartList.front()->NextPlot = node;
+        plot.PlotPartList.emplace_back(later);
+        Client::Hero& hero = *FindEnemy(giant)->Hero;
+        hero.SetHP(hero.GetMaxHP() * 0.49f);
+        const auto& phase = Services::battleManager->phase;
+        ASSERT_TRUE(StepFor(5, [&phase] { return phase.GetState() == BattleStates::StoryMode; }));
+        EXPECT_TRUE(StepFor(30, IsFighting));
+        EXPECT_TRUE(node.IsActive());
+        later.StartPlot();
+        Step(5);
+        EXPECT_TRUE(plot.Played);
+        EXPECT_TRUE(IsFighting());
         Leave();
         ASSERT_TRUE(StepFor(30, IsAtHome));
     }
