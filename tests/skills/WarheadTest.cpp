@@ -161,7 +161,8 @@ TEST_F(Warheads, HitWhomAndWhenTheirKindSays)
         {"spread", 7003, "1@620 2@620 3@620 4@620"},
         {"source chain", 20605, "1@620 2@1100 4@1480 3@1860"},
         {"ray", 20503,
-         "1@620 1@740 1@860 1@980 1@1100 1@1220 1@1340 1@1460 1@1580 1@1700 1@1820 1@1940 1@2060"},
+         "1@620 1@720 1@820 1@920 1@1020 1@1120 1@1220 1@1320 1@1420 1@1520 1@1620 1@1720 1@1820 1@1920 "
+         "1@2020 1@2120"},
         {"boomerang", 20202, "1@1040 3@1300"},
         {"scatter chain", 20606, "1@620 2@860 3@1000 4@1140"},
     };
@@ -174,6 +175,24 @@ TEST_F(Warheads, HitWhomAndWhenTheirKindSays)
             EXPECT_EQ(Describe(), hits) << kind << " " << time;
             EXPECT_TRUE(GetFlying().empty()) << kind << " " << time;
         }
+    }
+}
+
+/// What is left of an interval when a frame ends counts for the next one.
+TEST_F(Warheads, OfARayHitAsOftenOnEveryMachine)
+{
+    Client::Hero& foe = *foes[0]->Hero;
+    for (const float frameTime : {1 / 60.0f, 0.02f, 1 / 30.0f, 0.04f})
+    {
+        Cast(caster, 20503, {foes[0]});
+        int hits = 0;
+        for (float time = 0; time < 4; time += frameTime)
+        {
+            foe.SetHP(foe.GetMaxHP());
+            Step(1, frameTime);
+            hits += foe.GetHP() < foe.GetMaxHP() ? 1 : 0;
+        }
+        EXPECT_EQ(hits, 16) << frameTime;
     }
 }
 

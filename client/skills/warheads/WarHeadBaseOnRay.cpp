@@ -41,10 +41,11 @@ void WarHeadBaseOnRay::OnFrame()
     {
         return;
     }
+    constexpr float slack = 1e-4f; // sums of frames miss it by their last digit
     refreshTimer += Engine::Time::Delta();
-    if (refreshTimer >= CheckInterval)
+    if (refreshTimer >= CheckInterval - slack)
     {
-        refreshTimer = 0;
+        refreshTimer -= CheckInterval; // the rest counts: it hits as often on every machine
         Check();
     }
     if (IsEnded() || !owner)
