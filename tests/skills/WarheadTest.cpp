@@ -155,7 +155,7 @@ TEST_F(Warheads, HitWhomAndWhenTheirKindSays)
         {"distance", 20702, "1@5440"},
         {"eject", 20302, "1@920 3@1120 2@1360 3@1580", true},
         {"rotation", 20403, "1@820 2@820"},
-        {"link", 20402, "1@620 1@1080 1@1540 1@2000"},
+        {"link", 20402, "1@620 1@1080 1@1520 1@1980"},
         {"position", 20203, "1@1260 2@1260"},
         {"chain", 20604, "1@620 2@880 4@1140 3@1400"},
         {"spread", 7003, "1@620 2@620 3@620 4@620"},
@@ -179,20 +179,30 @@ TEST_F(Warheads, HitWhomAndWhenTheirKindSays)
 }
 
 /// What is left of an interval when a frame ends counts for the next one.
-TEST_F(Warheads, OfARayHitAsOftenOnEveryMachine)
+TEST_F(Warheads, HitAsOftenOnEveryMachine)
 {
+    constexpr int ray = 20503;
+    constexpr int link = 20402;
     Client::Hero& foe = *foes[0]->Hero;
-    for (const float frameTime : {1 / 60.0f, 0.02f, 1 / 30.0f, 0.04f})
+    for (const int id : {ray, link})
     {
-        Cast(caster, 20503, {foes[0]});
-        int hits = 0;
-        for (float time = 0; time < 4; time += frameTime)
+        for (const float frameTime : {1 / 60.0f, 0.02f, 1 / 30.0f, 0.04f})
         {
-            foe.SetHP(foe.GetMaxHP());
-            Step(1, frameTime);
-            hits += foe.GetHP() < foe.GetMaxHP() ? 1 : 0;
+            Client::Skill& skill = Cast(caster, id, {foes[0]});
+            if (id == link)
+            {
+                skill.EffectCount = 30;
+                skill.EffectInterval = 0.13f;
+            }
+            int hits = 0;
+            for (float time = 0; time < 4; time += frameTime)
+            {
+                foe.SetHP(foe.GetMaxHP());
+                Step(1, frameTime);
+                hits += foe.GetHP() < foe.GetMaxHP() ? 1 : 0;
+            }
+            EXPECT_EQ(hits, 16) << id << " at " << frameTime;
         }
-        EXPECT_EQ(hits, 16) << frameTime;
     }
 }
 

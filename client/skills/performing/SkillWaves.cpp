@@ -7,13 +7,13 @@
 #include "client/battle/Battle.h"
 #include "client/heroes/Skill.h"
 #include "client/records/SkillItem.h"
+#include "client/skills/Beat.h"
 #include "client/skills/effects/SkillEffectManager.h"
 #include "client/skills/performing/SkillBehaviour.h"
 #include "engine/animation/Animator.h"
 #include "engine/animation/PositionTween.h"
 #include "engine/core/Random.h"
 #include "engine/scene/Node.h"
-#include "engine/scene/Time.h"
 
 /// What a performance does from its attack frame on: waves of warheads or direct hits, the dashes of a
 /// shuttle skill from target to target, and the end before its time.
@@ -75,14 +75,13 @@ bool SkillBehaviour::NeedInstantiateBullet() const
            (!skillItem->NeedFixedBulletPos && !skillItem->BulletNeedRotate);
 }
 
-/// On a schedule that does not drift with the frames.
 Engine::Routine SkillBehaviour::RepeatWaves(int count, float interval)
 {
-    const double start = Engine::Time::Now();
-    for (int i = 1; i <= count; ++i)
+    Beat beat(interval);
+    for (int i = 0; i < count; ++i)
     {
         DoWave();
-        co_await Engine::WaitSeconds(i * static_cast<double>(interval) - (Engine::Time::Now() - start));
+        co_await beat.Next();
     }
 }
 

@@ -3,6 +3,7 @@
 #include "client/assets/PoolManager.h"
 #include "client/heroes/Skill.h"
 #include "client/records/SkillItem.h"
+#include "client/skills/Beat.h"
 #include "client/skills/warheads/AttackBehaviour.h"
 #include "engine/core/Describe.h"
 #include "engine/scene/Node.h"
@@ -30,10 +31,11 @@ void WarHeadBaseOnLink::Launch()
 
 Engine::Routine WarHeadBaseOnLink::SendWaves(int count, float interval)
 {
+    Beat beat(interval);
     for (int wave = 0; wave < count && aim.actor && !aim.actor->IsDead(); ++wave)
     {
         SendRow(wave, aim.actor.Get(), 0);
-        co_await Engine::WaitSeconds(interval);
+        co_await beat.Next();
     }
 }
 

@@ -3,6 +3,7 @@
 #include "client/actors/mind/FindAttackTargetsAI.h"
 #include "client/heroes/Skill.h"
 #include "client/records/SkillItem.h"
+#include "client/skills/Beat.h"
 #include "client/skills/warheads/AttackBehaviour.h"
 #include "engine/core/Describe.h"
 #include "engine/scene/Node.h"
@@ -52,6 +53,7 @@ void WarHeadBaseOnSourceChain::Join(Actor& next)
 /// The skill's repeated rows, for all who are linked at that moment.
 Engine::Routine WarHeadBaseOnSourceChain::SendWaves(int count, float interval)
 {
+    Beat beat(interval);
     for (int wave = 0; wave < count; ++wave)
     {
         const std::vector<Aim> linked = members;
@@ -59,7 +61,7 @@ Engine::Routine WarHeadBaseOnSourceChain::SendWaves(int count, float interval)
         {
             SendRow(wave, linked[i].actor.Get(), 0);
         }
-        co_await Engine::WaitSeconds(interval);
+        co_await beat.Next();
     }
 }
 
