@@ -31,18 +31,23 @@ void ReportMove(Finger& finger)
     }
     if (!finger.isDragging)
     {
-        if (glm::distance(finger.position, finger.start) < Gestures::dragThreshold)
+        const Vector2 way = finger.position - finger.start;
+        const float length = glm::length(way);
+        if (length < Gestures::dragThreshold)
         {
             return;
         }
+        // All of a quick one may fall into one frame: what lies beyond its beginning is a move.
         finger.isDragging = true;
-        finger.reported = finger.position;
-        Gestures::DragBegin().CallEach("drag begin", finger.number, finger.position, finger.start);
-        return;
+        finger.reported = finger.start + way * (Gestures::dragThreshold / length);
+        Gestures::DragBegin().CallEach("drag begin", finger.number, finger.reported, finger.start);
     }
     const Vector2 delta = finger.position - finger.reported;
     finger.reported = finger.position;
-    Gestures::DragMove().CallEach("drag move", finger.number, finger.position, delta);
+    if (delta != Vector2(0))
+    {
+        Gestures::DragMove().CallEach("drag move", finger.number, finger.position, delta);
+    }
 }
 
 void Release(Finger finger, bool isCancelled)
@@ -66,7 +71,7 @@ void Recognise(float)
         const auto found =
             std::find_if(fingers.begin(), fingers.end(),
                          [&](const Finger& finger) { return finger.number == happening.number; });
-        if (happening.kind == Kind::TouchDown && found == fingers.end() && !Input::IsTaken(happening.number))
+        if (happening.kind == Kind::TouchDown && found == fingers.end() && !happening.isTaken)
         {
             const Vector2 position = happening.position;
             fingers.push_back({happening.number, position, position, position, false});

@@ -16,7 +16,6 @@ struct State
     std::vector<Input::Happening> waiting;
     std::vector<Input::Happening> happenings;
     std::vector<Touch> touches;
-    std::vector<int> taken;
     std::set<int> keysDown;
     std::vector<int> keysPressed;
     std::vector<int> keysReleased;
@@ -52,13 +51,15 @@ void SetButton(int button, bool down)
     state.buttonsDown = down ? state.buttonsDown | bit : state.buttonsDown & ~bit;
 }
 
-void Apply(const Input::Happening& happening)
+void Apply(Input::Happening& happening)
 {
     switch (happening.kind)
     {
     case Kind::TouchDown:
         state.pointer = happening.position;
-        if (Find(happening.number) == nullptr) // the mouse may go down beside the first finger
+        happening.isTaken =
+            Find(happening.number) != nullptr; // the mouse may go down beside the first finger
+        if (!happening.isTaken)
         {
             state.touches.push_back({happening.number, happening.position, happening.position});
         }
@@ -111,16 +112,7 @@ void Apply(const Input::Happening& happening)
 
 void BeginFrame(float)
 {
-    std::erase_if(state.touches,
-                  [](const Touch& touch)
-                  {
-                      if (touch.phase == Touch::Phase::Ended)
-                      {
-                          std::erase(state.taken, touch.finger);
-                          return true;
-                      }
-                      return false;
-                  });
+    std::erase_if(state.touches, [](const Touch& touch) { return touch.phase == Touch::Phase::Ended; });
     for (Touch& touch : state.touches)
     {
         touch.phase = Touch::Phase::Stationary;
@@ -131,7 +123,7 @@ void BeginFrame(float)
     state.keysReleased.clear();
     state.happenings.clear();
     std::swap(state.happenings, state.waiting);
-    for (const Input::Happening& happening : state.happenings)
+    for (Input::Happening& happening : state.happenings)
     {
         Apply(happening);
     }
@@ -276,17 +268,9 @@ const std::vector<Input::Happening>& Input::GetHappenings()
     return state.happenings;
 }
 
-void Input::Take(int finger)
+void Input::Take(const Happening& press)
 {
-    if (!IsTaken(finger))
-    {
-        state.taken.push_back(finger);
-    }
-}
-
-bool Input::IsTaken(int finger)
-{
-    return Contains(state.taken, finger);
+    state.happenings.at(static_cast<size_t>(&press - state.happenings.data())).isTaken = true;
 }
 
 void Input::TakeKey(KeyCode key)

@@ -93,11 +93,11 @@ public:
         float amount = 0;
         std::string text = {};
         bool isCancelled = false; // the finger was taken away from us: it neither taps nor clicks
+        bool isTaken = false; // it went down on a widget: the scene hears nothing of it until it is lifted
     };
     static const std::vector<Happening>& GetHappenings();
-    /// A touch that a widget has taken doesn't reach the scene: it makes no gesture until it ends.
-    static void Take(int finger);
-    static bool IsTaken(int finger);
+    /// One of this frame's, by a widget.
+    static void Take(const Happening& press);
     /// A key that a widget has used went down for nobody after it.
     static void TakeKey(KeyCode key);
 

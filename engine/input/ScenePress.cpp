@@ -39,7 +39,7 @@ void PressScene(float)
     for (const Input::Happening& happening : happenings)
     {
         if (happening.kind == Input::Happening::Kind::TouchDown && happening.number == 0 &&
-            !Input::IsTaken(0))
+            !happening.isTaken)
         {
             Press(happening.position);
         }

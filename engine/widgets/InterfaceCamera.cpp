@@ -88,7 +88,7 @@ void Press(const Input::Happening& happening)
     Node* node = InterfaceCamera::FindTopmost(happening.position);
     if (node != nullptr)
     {
-        Input::Take(happening.number); // also one that is ignored: the scene must not get it
+        Input::Take(happening); // also one that is ignored: the scene must not get it
     }
     if (!isAlone && !allowsMore)
     {

@@ -372,6 +372,22 @@ TEST_F(BattleContext, OneFingerAtATimeTurnsTheTeam)
     Step(2);
 }
 
+/// On a slow machine all of it falls into one frame.
+TEST_F(BattleContext, AQuickSwipeTurnsTheTeamWhileTheFingerStays)
+{
+    using Engine::Input;
+    AddBoss();
+    Add(bandit, Side::Player, {0, 0, 9});
+    const auto& input = Engine::Node::Create("input").Add<TavDaemon::InputManager>();
+    Input::PressTouch(0, {500, 300});
+    Input::MoveTouch(0, {400, 300});
+    Step(5);
+    EXPECT_GT(input.TeamMoveSpeed, 0);
+    Input::ReleaseTouch(0, {400, 300});
+    Step(2);
+    EXPECT_FALSE(input.IsDragging());
+}
+
 TEST_F(BattleContext, AWallRoundABossHoldsFromOneSideAndOnlyWhileTheTeamIsThere)
 {
     AddBoss();

@@ -53,8 +53,27 @@ TEST_F(InputTest, ADragBeginsMovesOnceAFrameAndEnds)
     Input::ReleaseTouch(1, {160, 110});
     Step();
     EXPECT_THAT(scout.seen,
-                testing::ElementsAre("down1 100,100 0,0", "begin1 120,100 100,100", "move1 150,110 30,10",
-                                     "move1 160,110 10,0", "end1 160,110 0,0"));
+                testing::ElementsAre("down1 100,100 0,0", "begin1 110,100 100,100", "move1 120,100 10,0",
+                                     "move1 150,110 30,10", "move1 160,110 10,0", "end1 160,110 0,0"));
+}
+
+TEST_F(InputTest, ADragWithinOneFrameIsOneToo)
+{
+    Input::PressTouch(0, {100, 100});
+    Input::MoveTouch(0, {130, 100});
+    Input::MoveTouch(0, {150, 100});
+    Step();
+    EXPECT_THAT(scout.seen,
+                testing::ElementsAre("down0 100,100 0,0", "begin0 110,100 100,100", "move0 150,100 40,0"))
+        << "also when the finger rests now";
+    scout.seen.clear();
+    Input::ReleaseTouch(0, {150, 100});
+    Input::PressTouch(0, {100, 100});
+    Input::ReleaseTouch(0, {100, 60});
+    Step();
+    EXPECT_THAT(scout.seen,
+                testing::ElementsAre("end0 150,100 0,0", "down0 100,100 0,0", "begin0 100,90 100,100",
+                                     "move0 100,60 0,-30", "end0 100,60 0,0"));
 }
 
 TEST_F(InputTest, ATapWithinOneFrameIsSeenByThoseWhoAskAndThoseWhoListen)

@@ -146,17 +146,25 @@ TEST_F(Controls, TheTopmostWidgetGetsTheTouchAndTheSceneNone)
     EXPECT_EQ(ear.heard, 0);
     Tap({0, 100});
     EXPECT_EQ(ear.heard, 1);
+    for (const Vector2& place : {Vector2(-45, 0), Vector2(0, 100)}) // two fingers, on a slow machine
+    {
+        Input::PressTouch(0, parts.ToScreen(place));
+        Input::ReleaseTouch(0, parts.ToScreen(place));
+    }
+    Step();
+    EXPECT_EQ(lowKey.clicks, 2);
+    EXPECT_EQ(ear.heard, 2);
 
     // One that has faded away is not in the way, and one on a higher panel is above all.
     high.SetAlpha(0);
     Tap({30, 0});
-    EXPECT_EQ(lowKey.clicks, 2);
+    EXPECT_EQ(lowKey.clicks, 3);
     EXPECT_TRUE(InterfaceCamera::IsOverWidget(parts.ToScreen({0, 0})));
     Node& dialog = parts.AddNode("dialog", {0, 0});
     dialog.Add<Panel>().SetDepth(1);
     parts.AddTouchable("panel", {0, 0}, 400, 200, &dialog).SetDepth(-10);
     Tap({0, 0});
-    EXPECT_EQ(lowKey.clicks, 2);
+    EXPECT_EQ(lowKey.clicks, 3);
 }
 
 TEST_F(Controls, ListenersAreReplacedOrAddedAndAClickCanBeCancelled)
