@@ -6,6 +6,7 @@
 #include "client/startup/DataFolder.h"
 #include "client/startup/Film.h"
 #include "client/startup/GameWindow.h"
+#include "client/startup/LongFrames.h"
 #include "client/startup/Options.h"
 #include "client/update/MoveJournal.h"
 #include "engine/audio/AudioOutput.h"
@@ -98,8 +99,8 @@ int Run(const Options& options)
 
     const Film film(options);
     double lastStart = Clock::Elapsed();
-    while (!World::IsQuitting() && !StopSignals::Arrived() &&
-           (!options.frames || Time::GetFrame() < *options.frames))
+    int frame = 0; // as they are seen: a long one is several to the game
+    while (!World::IsQuitting() && !StopSignals::Arrived() && (!options.frames || frame < *options.frames))
     {
         GameWindow::Read();
         if (GameWindow::IsAway())
@@ -108,19 +109,23 @@ int Run(const Options& options)
             lastStart = Clock::Elapsed();
             continue;
         }
-        film.BeforeFrame(Time::GetFrame() + 1);
+        film.BeforeFrame(++frame);
         const double start = Clock::Elapsed();
         if (options.frameTime)
         {
             // Results must arrive on the same frame in every run.
             Background::Settle();
             Clock::Advance(*options.frameTime);
+            world.Step(*options.frameTime);
         }
-        // After a long halt the game goes on where it was, not seconds later.
-        world.Step(options.frameTime.value_or(static_cast<float>(std::min(start - lastStart, 1.0 / 3))));
+        else
+        {
+            // After a long halt the game goes on where it was, not seconds later.
+            LongFrames::Step(world, static_cast<float>(std::min(start - lastStart, 1.0 / 3)));
+        }
         lastStart = start;
         Display::Present();
-        if (!film.AfterFrame(Time::GetFrame()))
+        if (!film.AfterFrame(frame))
         {
             return CannotWrite(options.picture);
         }
@@ -133,7 +138,7 @@ int Run(const Options& options)
     World::Quit(); // also after the last of so many frames: whoever has to end something hears of it
     CoreBindLua::Shutdown();
     AudioOutput::SetTaker(nullptr);
-    std::printf("%d frames, %.2f s of game time, scene %s\n", Time::GetFrame(), Time::Now(),
+    std::printf("%d frames, %.2f s of game time, scene %s\n", frame, Time::Now(),
                 Scenes::GetActiveName().c_str());
     if (isFilmed && !options.picture.empty())
     {

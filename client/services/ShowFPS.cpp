@@ -30,22 +30,28 @@ const char* NameNetwork()
 
 } // namespace
 
-void ShowFPS::OnStarted()
+void ShowFPS::OnEnabled()
 {
     lastInterval = Time::Real();
     frames = 0;
+    StartRoutine(CountPictures());
 }
 
-void ShowFPS::OnFrame()
+/// A frame of a fight may be several to the game.
+Engine::Routine ShowFPS::CountPictures()
 {
-    frameTime = Time::Delta();
-    ++frames;
-    const double now = Time::Real();
-    if (now > lastInterval + updateInterval)
+    for (;;)
     {
-        fps = frames / (now - lastInterval);
-        frames = 0;
-        lastInterval = now;
+        co_await Engine::EndOfFrame();
+        frameTime = std::exchange(passed, 0.0f);
+        ++frames;
+        const double now = Time::Real();
+        if (now > lastInterval + updateInterval)
+        {
+            fps = frames / (now - lastInterval);
+            frames = 0;
+            lastInterval = now;
+        }
     }
 }
 

@@ -1,6 +1,7 @@
 #pragma once
 
 #include "engine/scene/Component.h"
+#include "engine/scene/Time.h"
 
 namespace Client
 {
@@ -8,9 +9,11 @@ namespace Client
 /// Frame rate, frame time, player and network at the screen's left edge.
 class ShowFPS : public Engine::Component
 {
-    void OnStarted() override;
-    void OnFrame() override;
+    void OnEnabled() override;
+    void OnFrame() override { passed += Engine::Time::Delta(); }
     void OnGui() override;
+
+    Engine::Routine CountPictures();
 
     static constexpr double updateInterval = 0.5;
 
@@ -18,6 +21,7 @@ class ShowFPS : public Engine::Component
     int frames = 0;          // since then
     double fps = 0;
     float frameTime = 0;
+    float passed = 0; // since the last picture
 };
 
 } // namespace Client

@@ -92,7 +92,7 @@ World::~World()
     exists = false;
 }
 
-void World::Step(float frameTime)
+void World::Step(float frameTime, bool isSeen)
 {
     Time::Advance(frameTime);
     const float delta = Time::Delta();
@@ -122,10 +122,16 @@ void World::Step(float frameTime)
     StepMotion::Show(Time::GetStepShare());
     Ticks::Run(Ticks::Late);
     Run(Turn::Widgets, delta);
-    Run(Turn::Cameras, delta);
-    Run(Turn::ImmediateWidgets, delta);
+    if (isSeen)
+    {
+        Run(Turn::Cameras, delta);
+        Run(Turn::ImmediateWidgets, delta);
+    }
     StepMotion::PutBack();
-    Routines::Run(true);
+    if (isSeen)
+    {
+        Routines::Run(true);
+    }
     Run(Turn::Audio, delta);
     Graveyard::Free();
 }

@@ -15,7 +15,10 @@ public:
     /// results of background work, scene changes → fixed steps (components, physics, contacts) → frame
     /// updates in order of creation → routines that are due → animation with its clip events → late updates →
     /// drawing → end-of-frame routines → freed memory.
-    void Step(float frameTime);
+    ///
+    /// A long frame may come in parts. All but its last are not seen: nothing is drawn, and whoever waits for
+    /// the end of the frame goes on waiting.
+    void Step(float frameTime, bool isSeen = true);
 
     /// Ends the program after this frame; "quit" hooks have run by then.
     static void Quit(int exitCode = 0);

@@ -257,7 +257,8 @@ void RenderPipeline::OnBeforeCull()
     silhouettes.Update(passes->dynamicShadowCamera, *mainCamera, plan.isSceneShown, !plan.isSafe);
     shadows.Update(passes->dynamicShadowCamera, *mainCamera, plan.isSceneShown && plan.hasShadows,
                    !plan.isSafe, silhouettes.HasMask());
-    shake.Move(GetNode(), Engine::Time::Delta());
+    const double now = Engine::Time::Now();
+    shake.Move(GetNode(), static_cast<float>(now - std::exchange(drawnAt, now)));
 }
 
 void RenderPipeline::TellShaders()

@@ -29,6 +29,7 @@ public:
     Silhouettes silhouettes;
     LightRigs rigs;
     CameraShake shake;
+    double drawnAt = 0; // game time; not every frame is drawn
 
     void ApplyGraphicsQualityTier(LumoGraphicsQualityTiers tier);
     LumoGraphicsQualityTiers GetGraphicsQualityTier() const { return graphicsQualityTier; }
