@@ -42,6 +42,8 @@ void CoreBindLua::CreateState()
     state = std::make_unique<Engine::ScriptState>();
     state->SetSource({[&files](const std::string& name) { return files.ReadFile(name); },
                       [&files](const std::string& name) { return files.FindFileError(name); }});
+    constexpr double longestFrame = 5; // seconds of work: no machine is so slow
+    state->Watch(longestFrame);
 }
 
 void CoreBindLua::OpenCJson()

@@ -5,6 +5,7 @@
 #include "engine/script/LuaFunction.h"
 #include "engine/script/Marshal.h"
 #include "engine/script/ScriptError.h"
+#include "engine/script/ScriptWatch.h"
 #include "engine/script/Support.h"
 
 extern "C"
@@ -142,6 +143,7 @@ ScriptState::ScriptState() : lua(luaL_newstate()), context(std::make_shared<Scri
 
 ScriptState::~ScriptState()
 {
+    watch.reset();
     context->running = nullptr; // functions that C++ holds read as gone from here on
     lua_close(lua);
 }
@@ -165,6 +167,12 @@ void ScriptState::OpenModule(const std::string& name)
     lua_insert(lua, -2);
     lua_setfield(lua, -2, name.c_str());
     lua_pop(lua, 1);
+}
+
+void ScriptState::Watch(double seconds)
+{
+    watch.reset(); // there is one at a time
+    watch = std::make_unique<ScriptWatch>(*lua, seconds);
 }
 
 void ScriptState::EmptyStack()

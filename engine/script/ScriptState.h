@@ -8,6 +8,7 @@ namespace Engine
 {
 
 class ScriptContext;
+class ScriptWatch;
 
 /// Where a state gets its files from, for its first script, `require`, `dofile` and `loadfile` alike.
 struct ScriptSource
@@ -32,6 +33,8 @@ public:
     /// "pb", "struct", "lpeg", "cjson", "cjson.safe": from then on scripts may require it.
     void OpenModule(const std::string& name);
     void EmptyStack();
+    /// From now on the log names a script that doesn't end: see ScriptWatch.
+    void Watch(double seconds);
 
     /// Scripts reach the class under this name: "TavGamePlay.Actor".
     void Expose(const std::string& path, const Class& type);
@@ -60,6 +63,7 @@ private:
     lua_State* lua;
     std::shared_ptr<ScriptContext> context;
     ScriptSource source;
+    std::unique_ptr<ScriptWatch> watch;
 };
 
 } // namespace Engine

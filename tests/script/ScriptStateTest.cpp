@@ -1,5 +1,7 @@
 #include "engine/core/Json.h"
+#include "engine/core/Log.h"
 #include "engine/core/Text.h"
+#include "engine/scene/Time.h"
 #include "tests/support/Scripts.h"
 
 #include <fstream>
@@ -248,6 +250,22 @@ TEST_F(ScriptStateTest, CallsLeaveNothingOnTheStack)
         sum = add(sum);
     }
     EXPECT_EQ(sum, more);
+}
+
+TEST_F(ScriptStateTest, TheLogNamesOneThatDoesNotEnd)
+{
+    std::string said;
+    const int notice = Log::OnLine(
+        [&said](const Log::Line& line)
+        {
+            said = line.message;
+            Time::SetScale(2);
+        });
+    scripts.state.Watch(0.01);
+    scripts.Run("local function wait()\n while Engine.Time.timeScale ~= 2 do end\n end\n wait()");
+    Log::RemoveNotice(notice);
+    Time::SetScale(1);
+    EXPECT_THAT(said, HasSubstr("test:2: in function 'wait'"));
 }
 
 TEST_F(ScriptStateTest, AMissingFunctionDoesNothing)
