@@ -19,6 +19,7 @@
 #include "client/ui/panels/PanelLoadingCircle.h"
 #include "client/ui/panels/PanelState.h"
 #include "client/ui/panels/UIManager.h"
+#include "engine/core/Clock.h"
 #include "engine/core/Restore.h"
 #include "engine/core/Text.h"
 #include "engine/scene/Hooks.h"
@@ -555,6 +556,7 @@ TEST_F(Connection, AClosedServerLeavesTheLogInAlive)
     enter();
     ASSERT_TRUE(StepUntil([] { return IsShown("StopServicesPanel"); }));
     server.SetReply("api/enter_game_debug", nullptr);
+    Engine::Clock::Advance(0.5); // he has read it: at first it is deaf
     Engine::EventListener::Get(find("StopServicesPanel", "Button")).OnClick();
     ASSERT_TRUE(StepUntil([this] { return server.versionChecks == 2 && IsShown("LoginPanel"); }));
     enter();
