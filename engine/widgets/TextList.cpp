@@ -47,16 +47,25 @@ void TextList::Show()
     const int room = shown->GetHeight();
     shown->SetOverflow(Label::Overflow::ClampContent);
     std::string text;
-    for (int i = static_cast<int>(paragraphs.size()) - 1 - scroll; i >= 0; --i)
+    const auto add = [&](const std::string& longer)
     {
-        const std::string& paragraph = paragraphs[static_cast<size_t>(i)];
-        const std::string longer = text.empty() ? paragraph : paragraph + "\n" + text;
         shown->SetText(longer);
-        if (!text.empty() && (shown->IsCutOff() || shown->GetTextSize().y > static_cast<float>(room)))
-        {
-            break;
-        }
-        text = longer;
+        const bool hasRoom = !shown->IsCutOff() && shown->GetTextSize().y <= static_cast<float>(room);
+        const bool isAdded = hasRoom || text.empty();
+        text = isAdded ? longer : text;
+        return isAdded;
+    };
+    const size_t end = paragraphs.size() - static_cast<size_t>(scroll);
+    size_t first = end;
+    while (first > 0 && add(first == end ? paragraphs[first - 1] : paragraphs[first - 1] + "\n" + text))
+    {
+        --first;
+    }
+    // Nobody scrolls past the oldest: what is left of the room has those that follow.
+    while (first == 0 && scroll > 0 &&
+           add(text + "\n" + paragraphs[paragraphs.size() - static_cast<size_t>(scroll)]))
+    {
+        --scroll;
     }
     shown->SetText(text);
 }

@@ -386,8 +386,11 @@ constexpr Case Cases[] = {
         tap(0, 0)
         wheel(2)
         wait(1)
-        return (top:GetComponent(Engine.Label).text:gsub('\n', ',')) .. ' ' .. widget.scroll)",
-     "3,4,5 2"},
+        local earlier = (top:GetComponent(Engine.Label).text:gsub('\n', ',')) .. ' ' .. widget.scroll
+        drag(0, 20, 0, -280) -- beyond the oldest
+        wait(1)
+        return earlier .. '|' .. (top:GetComponent(Engine.Label).text:gsub('\n', ',')) .. ' ' .. widget.scroll)",
+     "3,4,5 2|1,2,3 4"},
 
     {"PlayTween", // by a click, each time from the beginning; another while the pointer is over it
      R"("components": [{"type": "Engine.Widget"}, {"type": "Engine.TouchBox"},

@@ -26,6 +26,7 @@ local function send(view)
     elseif field.value ~= "" then
         Chat.Send(field.value)
         field.value = ""
+        view:Get("Said", TextList).scroll = 0 -- where it will stand
     end
     field.isSelected = true -- for the next line
 end
