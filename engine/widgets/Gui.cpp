@@ -98,6 +98,7 @@ private:
         style.font = &font;
         style.size = static_cast<float>(item.style.fontSize);
         style.width = place.width;
+        style.height = place.height;
         style.maxLines = std::max(static_cast<int>(place.height / std::max(style.size, 1.0f)), 1);
         style.hasMarkup = false;
         layout.Arrange(item.text, style);

@@ -192,6 +192,10 @@ void Label::Arrange() const
     style.width = static_cast<float>(isResizing ? maxWidth : width);
     style.maxLines = maxLines;
     style.hasMarkup = hasMarkup;
+    if (overflow == Overflow::ShrinkContent || overflow == Overflow::ClampContent)
+    {
+        style.height = static_cast<float>(height);
+    }
     const auto arrange = [&](float letters)
     {
         // Shrunk letters stand as close as the others.

@@ -59,6 +59,24 @@ bool IsKeptBlank(std::string_view text, size_t place)
     return end - begin >= 3;
 }
 
+/// Those of Asia, from Arabic on, reach from one line to the next.
+bool HasHighLetter(std::string_view text)
+{
+    constexpr std::pair<char32_t, char32_t> scripts[] = {
+        {0x600, 0x109f},  {0x1100, 0x11ff}, {0x1780, 0x17ff},  {0x2e80, 0xd7ff},
+        {0xf900, 0xfaff}, {0xff00, 0xffef}, {0x20000, 0x3ffff}};
+    for (size_t place = 0; place < text.size();)
+    {
+        const char32_t letter = NextLetter(text, place);
+        if (std::ranges::any_of(scripts, [letter](const auto& script)
+                                { return letter >= script.first && letter <= script.second; }))
+        {
+            return true;
+        }
+    }
+    return false;
+}
+
 } // namespace
 
 void TextLayout::ReadMarkup(std::string_view text, bool hasMarkup)
@@ -133,6 +151,26 @@ void TextLayout::Arrange(std::string_view text, const Style& style)
         size.x = std::max(size.x, line.width);
     }
     size.y = static_cast<float>(lines.size()) * pitch - style.spacingY;
+    SpreadLines(style);
+}
+
+/// Lines of letters that fill their whole height would nearly touch.
+void TextLayout::SpreadLines(const Style& style)
+{
+    constexpr float share = 0.25f; // of the size
+    const float gaps = static_cast<float>(lines.size()) - 1;
+    if (gaps < 1 || !HasHighLetter(plain))
+    {
+        return;
+    }
+    float more = style.size * share - style.spacingY;
+    if (style.height > 0)
+    {
+        more = std::min(more, (style.height - size.y) / gaps);
+    }
+    more = std::max(more, 0.0f);
+    pitch += more;
+    size.y += more * gaps;
 }
 
 void TextLayout::Measure(size_t begin, size_t end, const Style& style)

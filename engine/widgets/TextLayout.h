@@ -18,6 +18,7 @@ public:
         float spacingX = 0; // after each letter
         float spacingY = 0; // between lines
         float width = 0;    // lines are broken there; 0: only at line breaks
+        float height = 0;   // high letters move their lines apart as far as this lasts; 0: any
         int maxLines = 0;   // what follows is left out; 0: any number
         bool hasMarkup = true;
     };
@@ -69,6 +70,7 @@ private:
     void FindBreaks(size_t begin, size_t end);
     void BreakLines(size_t begin, size_t end, const Style& style);
     void AddLine(size_t begin, size_t end, const Style& style);
+    void SpreadLines(const Style& style);
 
     std::string plain;
     std::vector<Change> colors;

@@ -77,6 +77,37 @@ TEST_F(LabelTest, FitsItsTextAsItsOverflowSays)
     EXPECT_GT(label.GetHeight(), 30);
 }
 
+TEST_F(LabelTest, LinesOfHighLettersStandApartWhereThereIsRoom)
+{
+    using enum Label::Overflow;
+    const struct
+    {
+        const char* text;
+        Label::Overflow overflow;
+        int height; // of the label
+        float textHeight;
+        float letters;
+    } cases[]{
+        {"城门\n守望", ResizeHeight, 10, 90, 40},  {"[ff0000]성[-]\nab", ResizeFreely, 10, 90, 40},
+        {"น้ำ\nน้ำ", ResizeHeight, 10, 90, 40},      {"Ång\ngång", ResizeHeight, 10, 80, 40},
+        {"城门", ResizeHeight, 10, 40, 40},        {"城门\n守望", ShrinkContent, 100, 90, 40},
+        {"城门\n守望", ShrinkContent, 84, 84, 40}, {"城门\n守望", ShrinkContent, 60, 60, 30},
+        {"城门\n守望", ClampContent, 84, 84, 40},  {"城门\n守望\n山", ClampContent, 84, 84, 40},
+    };
+    label.SetFontSize(40);
+    for (const auto& [text, overflow, height, textHeight, letters] : cases)
+    {
+        label.SetOverflow(overflow);
+        label.SetSize(300, height);
+        label.SetText(text);
+        EXPECT_NEAR(label.GetTextSize().y, textHeight, 0.01f) << text << ", " << height;
+        EXPECT_EQ(label.GetShownFontSize(), letters) << text << ", " << height;
+    }
+    label.SetOverflow(ResizeHeight);
+    label.SetSpacingY(4);
+    EXPECT_EQ(label.GetTextSize().y, 3 * 40 + 2 * 10) << "it counts";
+}
+
 TEST_F(LabelTest, SmallerLettersRatherThanBrokenWords)
 {
     label.SetOverflow(Label::Overflow::ShrinkContent);
@@ -159,7 +190,7 @@ TEST_F(LabelTest, WritesOtherScriptsAsTheyAreRead)
     label.SetMaxWidth(100);
     label.SetText("\u4e00\u4e00\u4e00\u4e00\u4e00\u4e00\u4e00");
     EXPECT_EQ(label.GetWidth(), 100);
-    EXPECT_EQ(label.GetHeight(), 40);
+    EXPECT_EQ(label.GetHeight(), 45);
     label.SetText("\u4e00\u4e00\u4e00\u4e00\u4e00\u3002"); // no line begins with a full stop
     TextLayout layout;
     layout.Arrange(label.GetText(), {.font = Font::GetDefault(), .size = 20, .width = 100});
