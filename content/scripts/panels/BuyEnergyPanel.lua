@@ -1,4 +1,5 @@
 -- Somebody is tired: energy for gems.
+local Energy = require("ui.Energy")
 local Known = require("ui.Known")
 local Shop = require("ui.Shop")
 local View = require("ui.View")
@@ -17,7 +18,8 @@ end
 
 function BuyEnergyPanel.OnShow(view)
     local ware = Known({ Shop.ENERGY }, Shop.Ware)[1]
-    view:Text("Text", ware and View.Say("shop_energy", ware.Count, Shop.Price(ware)) or View.Say("shop_noEnergy"))
+    local text = ware and View.Say("shop_energy", ware.Count, Shop.Price(ware)) or View.Say("shop_noEnergy")
+    view:Text("Text", Energy.IsFull() and text or text .. "\n" .. Energy.SayPace())
     view:Show("Buy", ware)
 end
 

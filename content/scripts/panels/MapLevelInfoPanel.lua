@@ -3,6 +3,7 @@ local Account = require("ui.Account")
 local Chapters = require("ui.Chapters")
 local Crusade = require("ui.Crusade")
 local Enemies = require("ui.Enemies")
+local Energy = require("ui.Energy")
 local Pay = require("ui.Pay")
 local Tales = require("ui.Tales")
 local Trials = require("ui.Trials")
@@ -124,7 +125,7 @@ function MapLevelInfoPanel.OnNew(view)
         if isFree and #view.team == 0 then
             UIManager.ShowTipPanel("TextTipsPanel", { View.Say("level_teamEmpty") })
         elseif Account.Player().Energy < view.level.Energy then
-            UIManager.ShowTipPanel("TextTipsPanel", { View.Say("level_energy", view.level.Energy) })
+            UIManager.ShowTipPanel("TextTipsPanel", { View.Say("level_energy", view.level.Energy) .. " " .. Energy.SayPace() })
         else
             if isFree then
                 Account.SetTeam(view.team)

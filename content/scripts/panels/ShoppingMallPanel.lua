@@ -1,5 +1,6 @@
 -- What can be bought for coins and gems. Parameters: 9 for whoever looks for gems, which are only won.
 local Account = require("ui.Account")
+local Energy = require("ui.Energy")
 local Known = require("ui.Known")
 local Raising = require("ui.Raising")
 local Shop = require("ui.Shop")
@@ -8,11 +9,12 @@ local View = require("ui.View")
 local ShoppingMallPanel = {}
 
 local GEMS = 9
+local ENERGY = 3 -- of the items
 
 -- Of an item in the bag, or of the player's energy.
 local function held(item)
     local owned = InstanceDataManager.GetInstance():GetInventoryByInstanceID(item)
-    local count = item == 3 and Account.Player().Energy or owned and owned.Count or 0
+    local count = item == ENERGY and Account.Player().Energy or owned and owned.Count or 0
     local hero = Account.HeroOf(item)
     local shards = hero and Raising.Shards(hero) -- what they are saved for
     return shards and View.Say("shop_saved", count, shards) or View.Say("shop_held", count)
@@ -29,7 +31,7 @@ local function fill(view)
         card:Show("News", helpful[ware.ItemID])
         card:Picture("Frame/Picture", item.Icon)
         card:Text("Name", View.Say("trial_item", item.Name, ware.Count))
-        card:Text("Text", item.Desc)
+        card:Text("Text", item.ItemID == ENERGY and item.Desc .. " " .. Energy.SayPace() or item.Desc)
         card:Text("Held", held(ware.ShopItemID))
         local obstacle = Shop.Obstacle(ware)
         card:Text("Buy/Label", obstacle or Shop.Price(ware))

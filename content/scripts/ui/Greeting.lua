@@ -2,6 +2,7 @@
 local Account = require("ui.Account")
 local Ahead = require("ui.Ahead")
 local Crusade = require("ui.Crusade")
+local Energy = require("ui.Energy")
 local Known = require("ui.Known")
 local Pay = require("ui.Pay")
 local Say = require("ui.View").Say
@@ -19,14 +20,6 @@ end
 -- Once a day; a player's first one begins with that counted. Without a server there is no other day.
 function Greeting.IsDue()
     return NetWorkConnection.HasServer() and day() and Today.Count("greeted", 0) == 0
-end
-
-local function isRested()
-    local player = Account.Player()
-    local cap = Known({ player.Level }, function(level)
-        return StaticConfigManager.GetInstance():GetUserLevelItemByItemID(level).EnergyCap
-    end)[1]
-    return cap ~= nil and player.Energy >= cap
 end
 
 -- What was won before and pays once more today.
@@ -56,7 +49,7 @@ function Greeting.Say()
     news[1] = road and Say("greet_road", road) or nil
     news[#news + 1] = again and Say("greet_again", again) or nil
     news[#news + 1] = Pay.IsAnyWaiting(TavGamePlay.MapLevelTypes.Map_Resources) and Say("greet_carts") or nil
-    news[#news + 1] = isRested() and Say("greet_rested") or nil
+    news[#news + 1] = Energy.IsFull() and Say("greet_rested") or nil
     return table.concat({ Say("greet_" .. (day() % WORDS + 1)), unpack(news, 1, math.min(#news, 2)) }, " ")
 end
 
