@@ -417,6 +417,26 @@ TEST_F(Menus, ATrialsWindowLiesOverTheMapUnlessTheListHasClosedIt)
     EXPECT_EQ(getPlaces(10002), before);
 }
 
+/// Once he is at home, and without another log-in.
+TEST_F(Menus, AnArtifactThatShinesBrighterMakesTheTeamStronger)
+{
+    Start();
+    LogIn();
+    UIManager::ShowUIPanel("MapLevelInfoPanel", true, {ToValue(10002)});
+    ASSERT_TRUE(StepUntil([] { return IsShown("MapLevelInfoPanel"); }));
+    const Node& panel = *UIManager::state.InstantiatedPanelDic["MapLevelInfoPanel"];
+    const auto readStrength = [&panel]
+    {
+        const std::string text = GetText(panel, "Power");
+        return ParseInt(text.substr(text.find(' ') + 1, text.find(',') - text.find(' ') - 1)).value_or(0);
+    };
+    const int before = readStrength();
+    ASSERT_GT(before, 0);
+    DataCenterManager::GetInstance().UpdateUserDataByKey("user_artifact&&1&&star", 2);
+    Run("require('ui.Strength').RefreshLater()");
+    EXPECT_TRUE(StepUntil([&] { return readStrength() > before; }));
+}
+
 TEST_F(Menus, ACartHasTheStrongestGuardsWhomTheTeamCanBeat)
 {
     Start();

@@ -315,13 +315,15 @@ end
 
 function LevelMapPanel.OnNew(view)
     Trials.listLeft = false -- by whoever played before
-    require("ui.Today").Watch(view, function()
+    local function fillAnew()
         local list = openList()
         turnTo(view, view.chapter)
         if list then
             fillList(list, scrollOf(list).position)
         end
-    end)
+    end
+    require("ui.Today").Watch(view, fillAnew)
+    require("ui.Strength").Watch(view, fillAnew)
     view.map = view:Get("Map", ChapterLevelBehaviour)
     view:OnClick("Header/Close_Button", function()
         UIManager.BackUIPanel()

@@ -83,9 +83,11 @@ function MainScenePanel.OnNew(view)
     view:OnClick("Adventure", function()
         UIManager.ShowUIPanel("LevelMapPanel", false, {})
     end)
-    view:Hear(TavNotification.Events.REFRESH_HEADER_ASSETS, function()
+    local function showAnew()
         refresh(view)
-    end)
+    end
+    view:Hear(TavNotification.Events.REFRESH_HEADER_ASSETS, showAnew)
+    require("ui.Strength").Watch(view, showAnew)
 end
 
 function MainScenePanel.OnShow(view)

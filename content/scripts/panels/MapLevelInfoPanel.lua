@@ -100,12 +100,14 @@ local function place(view, isWatched)
 end
 
 function MapLevelInfoPanel.OnNew(view)
-    require("ui.Today").Watch(view, function()
+    local function showAnew()
         local team = view.team -- as the player has just put it together
         MapLevelInfoPanel.OnShow(view)
         view.team = team
         showTeam(view)
-    end)
+    end
+    require("ui.Today").Watch(view, showAnew)
+    require("ui.Strength").Watch(view, showAnew)
     view:OnClick("Close", function()
         UIManager.BackUIPanel()
     end)

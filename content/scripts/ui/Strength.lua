@@ -1,6 +1,8 @@
 -- What heroes are worth. Whoever has grown is reckoned anew, once the player is at home, and the server hears of it.
 local Strength = {}
 
+local RECKONED = TavNotification.Events.REFRESH_HERO_ATTRIBUTES
+
 -- His strength, were he as `change` makes him.
 function Strength.After(hero, change)
     change(hero)
@@ -29,8 +31,20 @@ function Strength.Refresh()
 end
 
 local function refresh()
-    BattleAttributeManager.GetInstance():CalculateAllArtifactAttributes() -- a crusade may have made one brighter
+    local account = BattleAttributeManager.GetInstance()
+    account:CalculateAllArtifactAttributes() -- a crusade may have made one brighter
+    account:RefreshPanelTeamAttributes()
     Strength.Refresh()
+    TavNotification.NotificationCenter.GetInstance():PostNotification(RECKONED)
+end
+
+-- What was on the screen already when the player came home is said anew then.
+function Strength.Watch(view, say)
+    view:Hear(RECKONED, function()
+        if view.node.activeInHierarchy then
+            say()
+        end
+    end)
 end
 
 function Strength.RefreshLater()
