@@ -85,6 +85,27 @@ TEST_F(NewDay, ReachesWhoPlaysThroughMidnight)
     EXPECT_EQ(ReadWayToTheDuel(), "×20");
 }
 
+/// On the days on which all who wait there are back.
+TEST_F(NewDay, MakesTheCaveUnknownAgain)
+{
+    constexpr double friday = 1'700'279'900;
+    const Testing::TimeZone west("Etc/GMT+4");
+    Start();
+    Engine::Clock::Hold(friday);
+    LogIn();
+    Run("local Cave = require('ui.Cave') Cave.Win(Cave.LevelAt(2))");
+    Client::UIManager::ShowUIPanel("BigSecretMissionMapPanel", false);
+    ASSERT_TRUE(StepUntil([] { return IsShown("BigSecretMissionMapPanel"); }));
+    const Engine::Node& cave = *Client::UIManager::state.InstantiatedPanelDic["BigSecretMissionMapPanel"];
+    const auto isWayOnKnown = [&cave] { return cave.FindChild("View/Map/Points/2")->IsActive(); };
+    ASSERT_TRUE(StepUntil(isWayOnKnown));
+    Engine::Clock::Advance(80);
+    EXPECT_TRUE(StepUntil([&] { return !isWayOnKnown(); }));
+    EXPECT_TRUE(StepUntil([&cave] { return cave.FindChild("View/Map/Points/1")->IsActive(); }))
+        << "he comes in anew";
+    EXPECT_FALSE(isWayOnKnown());
+}
+
 TEST_F(NewDay, BringsWhoStaysOvernightNoMoreEnergyThanHisLevelHolds)
 {
     Start();

@@ -126,6 +126,52 @@ local function recall(view)
     return last
 end
 
+local function showLeader(view)
+    local leader = InstanceDataManager.GetInstance():GetHeroByInstanceID(Account.Team()[1] or 0)
+    if leader then
+        view:Picture("View/Map/Hero/Face", leader.CharacterItem.RoundIcon)
+    end
+end
+
+-- The cave as it is before the player has been anywhere.
+local function makeMap(view)
+    view.map = view.unknown:Clone(view:Node("View"))
+    view.map.name = "Map"
+    view.map:SetActive(true)
+    view.hero, view.pushed = view:Node("View/Map/Hero"), Vector3(0, 0, 0)
+    view.points = view:Get("View/Map", SecretMapPointManager).PointList
+    for _, point in ipairs(view.points) do
+        EventListener.Get(point.gameObject).onClick:Add(function()
+            if view.at == point and not view.goal then
+                meet(view, Cave.LevelAt(point.Id)) -- also who was beaten fights again
+            elseif view.at then
+                view.way = findWay(view.goal or view.at, point, isSeen)
+                if not view.goal then
+                    walk(view)
+                end
+            end
+        end)
+    end
+    view.way, view.known, view.at, view.goal = {}, {}, nil, nil
+end
+
+-- On some days everybody whom the player has beaten is back.
+local function forget(view)
+    for point in pairs(view.known) do
+        if levelAt(point) then
+            local old = view.map
+            old.name = "Old"
+            makeMap(view)
+            view.revealer.parent = view.hero
+            view.revealer.localPosition = Vector3(0, 0, 0)
+            old:Destroy()
+            showLeader(view)
+            Fog.InitFogOfWarMap()
+            return
+        end
+    end
+end
+
 -- The marker comes in by itself the first time.
 local function enter(view, point)
     if view.known[point] then
@@ -140,6 +186,7 @@ end
 local function update(view)
     if view.isBack then
         view.isBack = false
+        forget(view)
         local last = recall(view)
         if not view.at and not view.goal then
             enter(view, last)
@@ -188,24 +235,16 @@ function BigSecretMissionMapPanel.OnNew(view)
     view:OnClick("Header/Close_Button", function()
         UIManager.BackUIPanel()
     end)
-    view.map, view.hero, view.pushed = view:Node("View/Map"), view:Node("View/Map/Hero"), Vector3(0, 0, 0)
     EventListener.Get(view:Node("Ground")).onDrag:Add(function(_, way)
         push(view, way)
     end)
-    view.points = view:Get("View/Map", SecretMapPointManager).PointList
-    for _, point in ipairs(view.points) do
-        EventListener.Get(point.gameObject).onClick:Add(function()
-            if view.at == point and not view.goal then
-                meet(view, Cave.LevelAt(point.Id)) -- also who was beaten fights again
-            elseif view.at then
-                view.way = findWay(view.goal or view.at, point, isSeen)
-                if not view.goal then
-                    walk(view)
-                end
-            end
-        end)
-    end
-    view.way, view.known = {}, {}
+    view.unknown = view:Node("View/Map")
+    view.unknown.name = "Unknown"
+    view.unknown:SetActive(false)
+    makeMap(view)
+    require("ui.Today").Watch(view, function()
+        view.isBack = true
+    end)
     view.frame = function()
         if not IsAlive(view.node) or not view.node.activeInHierarchy then
             rest(view) -- a change of scene hides the panel without a word
@@ -216,10 +255,7 @@ function BigSecretMissionMapPanel.OnNew(view)
 end
 
 function BigSecretMissionMapPanel.OnShow(view)
-    local leader = InstanceDataManager.GetInstance():GetHeroByInstanceID(Account.Team()[1] or 0)
-    if leader then
-        view:Picture("View/Map/Hero/Face", leader.CharacterItem.RoundIcon)
-    end
+    showLeader(view)
     if system then
         system:SetActive(true)
     end
