@@ -1,4 +1,5 @@
 #include "client/publisher/ChannelOrvani.h"
+#include "client/base/Language.h"
 #include "client/base/NotificationCenter.h"
 #include "client/base/Services.h"
 #include "client/base/Settings.h"
@@ -50,7 +51,7 @@ void ChannelOrvani::Init(const Callback& callBack)
     }
     else
     {
-        sdk.Init(game, isTest, false, "en");
+        sdk.Init(game, isTest, false, Client::Language::IsEnglish() ? "en" : "zh-CN");
     }
     NotificationCenter::GetInstance().AddWhileOn<&ChannelOrvani::OnGameLeft>(Events::LOG_OUT_GAME, *this);
     sdk.SetFCMTokenCallBack(

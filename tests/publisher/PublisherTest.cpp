@@ -1,7 +1,9 @@
 #include "tests/publisher/PublisherTest.h"
 #include "client/base/DoOnMainThread.h"
 #include "client/base/Settings.h"
+#include "client/config/RegionTextLoader.h"
 #include "client/publisher/ChannelManager.h"
+#include "client/publisher/GameChannels.h"
 #include "client/publisher/sdk/OrvaniSDK.h"
 #include "engine/net/Http.h"
 #include "tests/support/StepUntil.h"
@@ -21,6 +23,8 @@ PublisherTest::PublisherTest()
     publisher.SetOrigin(server.GetUrl(""));
     Client::Settings::Use(Engine::Json::Object({{"publisher", publisher.GetClientSettings()}}));
     OpenSample();
+    EXPECT_TRUE(Client::RegionTextLoader::GetInstance().LoadFile(SampleContent().texts / "en_us.bbb"));
+    LumoplayChannel::GameChannels::ConfigLanguage();
     Engine::Node::Find("daemon")->Add<Client::DoOnMainThread>();
 }
 

@@ -1,3 +1,4 @@
+#include "client/base/Language.h"
 #include "client/base/NotificationCenter.h"
 #include "client/publisher/analytics/OrvaniAnalytics.h"
 #include "client/publisher/ChannelManager.h"
@@ -16,6 +17,7 @@
 #include "client/publisher/wire/Preferences.h"
 #include "client/publisher/wire/Signature.h"
 #include "engine/core/Clock.h"
+#include "engine/core/Restore.h"
 #include "engine/scene/Hooks.h"
 #include "tests/publisher/PublisherTest.h"
 
@@ -65,6 +67,14 @@ TEST_F(PublisherServices, TheStartAsksInOrderAndKeepsTheTexts)
     EXPECT_EQ(SDKData::Get().GetLanguageResVer(), "0"); // its texts are not here
     SDKData::Get().SetUserSelectLanguage("zh-TW");
     EXPECT_EQ(SDKData::Get().GetUserSelectLanguage_b(), "zh_TW");
+}
+
+TEST_F(PublisherServices, SpeakTheLanguageOfTheGame)
+{
+    const Engine::Restore type(Client::Language::type, Client::Language::LanguageType::ZH_CN);
+    Start();
+    EXPECT_THAT(WaitFor("/getFtMenu.shtml").text, testing::HasSubstr("&language=zh-CN&"));
+    EXPECT_EQ(GameOrvaniString::GetLang(GameOrvaniString::LANG_Ok), "确定");
 }
 
 /// No refusal is for good where there is no page of the phone's settings to take it back.

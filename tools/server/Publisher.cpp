@@ -174,7 +174,7 @@ std::string ServicePage(const std::string& language, const Json& packet)
              "宝箱都会给。")},
         {say("Lost?", "失败了？"),
          say("Each hero who falls can be brought back, for a Token of Return or for gems. Trials pay, too.",
-             "倒下的英雄可以用归来令牌或宝石复活。试炼也有奖励。")}};
+             "倒下的英雄可以用归来信物或宝石复活。试炼也有奖励。")}};
     std::string text;
     for (const auto& [title, answer] : answers)
     {
@@ -188,8 +188,9 @@ std::string ServicePage(const std::string& language, const Json& packet)
                LinkTo("Open?message=mailto&result=help@game.example", say("Write to us", "写信给我们")),
                LinkTo("NotifySize?result=0&message=80,70",
                       say("A smaller page, until the game is started again", "缩小页面（到下次启动为止）")),
-               "<p><a href=\"/selectLanguageV8.shtml\">", say("Language of these pages", "这些页面的语言"),
-               "</a></p>", LinkTo("Service?result=E017", say("Back to the game", "返回游戏"))));
+               "<p><a href=\"/selectLanguageV8.shtml?request_locale=", Escape(language), "\">",
+               say("Language of these pages", "这些页面的语言"), "</a></p>",
+               LinkTo("Service?result=E017", say("Back to the game", "返回游戏"))));
 }
 
 std::string FanPage(const std::string& language, const Json& packet, const std::string& host)
@@ -296,7 +297,8 @@ std::optional<std::string> Publisher::AnswerPath(const std::string& path, const 
     const std::string endpoint = Concat(get("gamecode"), get("ostype"), get("time"), md5Key);
     const std::string record =
         Concat(get("gamecode"), get("uid"), get("ostype"), get("time"), get("version"));
-    const std::string language = get("request_locale");
+    const std::string pageLanguage = get("request_locale");
+    const std::string language = !pageLanguage.empty() ? pageLanguage : get("language");
     const Speaker say(language);
 
     if (path == "/CheckEnv")
@@ -312,7 +314,8 @@ std::optional<std::string> Publisher::AnswerPath(const std::string& path, const 
     if (path == "/getSDKBanner.shtml")
     {
         expect(endpoint);
-        return WriteReply(Json::Object({{"text", ""}, {"button", "Go on"}})); // no news: nothing opens
+        return WriteReply(
+            Json::Object({{"text", ""}, {"button", say("Go on", "继续")}})); // no news: nothing opens
     }
     if (path == "/getFtMenu.shtml")
     {
@@ -320,19 +323,19 @@ std::optional<std::string> Publisher::AnswerPath(const std::string& path, const 
         const auto entry = [](const char* name, const std::string& target) {
             return Json::Object({{"name", name}, {"target", target}});
         };
-        return WriteReply(Json::Object(
-            {{"entries",
-              Json::Array({entry("Help", origin + "/sdkServiceV8.shtml"), entry("Fan page", "FB")})}}));
+        return WriteReply(
+            Json::Object({{"entries", Json::Array({entry(say("Help", "帮助"), origin + "/sdkServiceV8.shtml"),
+                                                   entry(say("Fan page", "粉丝页"), "FB")})}}));
     }
     if (path == "/checkLanguage.shtml")
     {
         expect(endpoint);
-        return WriteReply(get("language").starts_with("zh") ? get("language") : "en");
+        return WriteReply(language.starts_with("zh") ? language : "en");
     }
     if (path == "/resourceLanguage.shtml")
     {
         expect(endpoint);
-        return WriteReply(Json::Object({{"version", "1"}, {"map", Texts(get("language"))}}));
+        return WriteReply(Json::Object({{"version", "1"}, {"map", Texts(language)}}));
     }
     if (path == "/InstallRec" || path == "/LoginServerRec" || path == "/CustomRec")
     {
@@ -375,9 +378,11 @@ std::optional<std::string> Publisher::AnswerPath(const std::string& path, const 
     }
     if (path == "/selectLanguageV8.shtml")
     {
-        return Page("Language", Concat("<p>For these pages. The game keeps its own language.</p>",
-                                       LinkTo("SelectLanguage?result=en", "English"),
-                                       LinkTo("SelectLanguage?result=zh-CN", "中文")));
+        return Page(say("Language", "语言"), Concat("<p>",
+                                                    say("For these pages. The game keeps its own language.",
+                                                        "只用于这些页面，游戏的语言不变。"),
+                                                    "</p>", LinkTo("SelectLanguage?result=en", "English"),
+                                                    LinkTo("SelectLanguage?result=zh-CN", "中文")));
     }
     if (path == "/sdkServiceV8.shtml")
     {

@@ -80,7 +80,7 @@ void FloatingMenuPanel::Fill(const Engine::Json& entries)
         const auto choose = [this, target = entry["target"].ToText()] { answer("OnMenuResult", target); };
         AddEntry(entry["name"].ToText(), place++, choose);
     }
-    AddEntry("Hide until the next start", place,
+    AddEntry(StandInPanel::Say("phone_hideMenu"), place,
              [this]
              {
                  answer("OnMenuUserHide", "");

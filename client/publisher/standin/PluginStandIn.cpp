@@ -48,14 +48,9 @@ void Send(const std::string& receiver, const char* method, const std::string& te
 std::string NameUse(const std::string& permission)
 {
     const std::string name = permission.substr(permission.rfind('.') + 1);
-    constexpr std::pair<std::string_view, const char*> uses[] = {
-        {"WRITE_EXTERNAL_STORAGE", "save pictures on this device"},
-        {"READ_EXTERNAL_STORAGE", "see the pictures on this device"},
-        {"POST_NOTIFICATIONS", "send you notifications"},
-        {"RECORD_AUDIO", "record sound"},
-        {"CAMERA", "take pictures"}};
-    const auto* const found = std::ranges::find(uses, name, &std::pair<std::string_view, const char*>::first);
-    return found != std::end(uses) ? found->second : "use " + name;
+    const std::string key = "phone_use_" + name;
+    const std::string use = StandInPanel::Say(key);
+    return use != key ? use : StandInPanel::Say("phone_use", name);
 }
 
 const char* NameOf(bool value)
@@ -208,13 +203,14 @@ void PluginStandIn::AskPermission(const std::string& permission)
         }
         else if (++state.refusals[permission] > 1)
         {
-            PlayPlugin("toast", {Value::OfText(Engine::Concat("The game may not ", NameUse(permission),
-                                                              ". It will ask again."))});
+            PlayPlugin("toast", {Value::OfText(StandInPanel::Say("phone_refused", NameUse(permission)))});
         }
         const auto result = isAllowed ? PermissionResult::ALLOW : PermissionResult::DENY;
         Send(state.permissionReceiver, "AskPermissionFromNative", Engine::ToText(static_cast<int>(result)));
     };
-    Ask({Engine::Concat("Allow the game to ", NameUse(permission), "?"), "Allow", "Deny"}, answered);
+    Ask({StandInPanel::Say("phone_ask", NameUse(permission)), StandInPanel::Say("phone_allow"),
+         StandInPanel::Say("phone_deny")},
+        answered);
 }
 
 void PluginStandIn::Capture(const std::string& file, const std::string& user)
@@ -267,7 +263,8 @@ Value PluginStandIn::PlayChooser(const std::string& method, const Value::List& a
     }
     else if (method == "createChooser")
     {
-        Ask({Engine::Concat("Share this?\n", arguments.at(1).AsText()), "Share", "Cancel"},
+        Ask({StandInPanel::Say("phone_share", arguments.at(1).AsText()), StandInPanel::Say("phone_shareYes"),
+             StandInPanel::Say("ui_button_cancel")},
             [](bool isYes) { Send(state.shareReceiver, "OnShareResult", isYes ? "0" : "2"); });
     }
     return {};

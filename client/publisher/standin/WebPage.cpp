@@ -1,4 +1,5 @@
 #include "client/publisher/standin/WebPage.h"
+#include "client/publisher/standin/StandInPanel.h"
 #include "engine/core/Text.h"
 
 #include <csetjmp>
@@ -295,7 +296,7 @@ struct Allowance
 WebPage WebPage::Read(std::string_view html)
 {
     constexpr auto mostTags = 20'000; // the library takes a step deeper for each that stays open
-    const WebPage tooLong{.items = {{.text = "This page is too long."}}};
+    const WebPage tooLong{.items = {{.text = StandInPanel::Say("phone_pageTooLong")}}};
     if (std::ranges::count(html, '<') > mostTags)
     {
         return tooLong;

@@ -1,6 +1,7 @@
 #include "client/publisher/standin/WebViewStandIn.h"
 #include "client/publisher/standin/StandInPanel.h"
 #include "client/publisher/standin/WebPagePanel.h"
+#include "engine/core/Log.h"
 #include "engine/core/Text.h"
 #include "engine/graphics/Display.h"
 #include "engine/net/Http.h"
@@ -102,7 +103,15 @@ void WebViewStandIn::OnReply(const std::string& url, const Engine::HttpReply& re
         return;
     }
     address = url;
-    page = reply.IsOk() ? WebPage::Read(reply.body) : WebPage{.items = {{.text = reply.Describe()}}};
+    if (reply.IsOk())
+    {
+        page = WebPage::Read(reply.body);
+    }
+    else
+    {
+        Engine::Log::Warning(Engine::Concat("a page of ", Url::GetOrigin(url), ": ", reply.Describe()));
+        page = {.items = {{.text = StandInPanel::Say("phone_pageFailed")}}};
+    }
     Arrange();
     if (listener.loaded)
     {
