@@ -48,6 +48,13 @@ TEST_F(Alone, NobodyIsPromisedWhatAServerPays)
     ASSERT_TRUE(StepFor(5, [] { return IsShown("MapLevelInfoPanel"); }));
     const Engine::Node& window = *Client::UIManager::state.InstantiatedPanelDic["MapLevelInfoPanel"];
     EXPECT_EQ(Testing::GetWords(*window.FindChild("Pay")), "");
+    Run("UIManager.ShowUIPanel('MapLevelInfoPanel', true, {20601})");
+    Step(20);
+    EXPECT_THAT(Read("MapLevelInfoPanel"), testing::Not(testing::HasSubstr("brings"))) << "the stair's prize";
+    Run("UIManager.ShowTipPanel('ItemGetWayPanel', {101})");
+    ASSERT_TRUE(StepFor(5, [] { return IsShown("ItemGetWayPanel"); }));
+    EXPECT_THAT(Read("ItemGetWayPanel"), testing::Not(testing::HasSubstr("×")));
+    Client::UIManager::CloseTipPanel("ItemGetWayPanel");
     Begin(10002);
     ASSERT_TRUE(Play({"BattleVictoryPanel"}));
     EXPECT_THAT(Read("BattleVictoryPanel"), testing::Not(testing::HasSubstr("experience")));

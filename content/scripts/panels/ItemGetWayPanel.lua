@@ -20,11 +20,12 @@ local function levelsWith(item)
     end)
 end
 
--- A trial's window, or the cave that one goes through to it.
+-- A trial's window, or the cave that one goes through to it, and how much it pays: without a server nothing.
 local function trialsWith(item)
     return Known(Pay.Sources(item.ItemID), function(source)
         local isOnFoot = source.level.MapType == TavGamePlay.MapLevelTypes.Map_Secret
-        return { name = source.level.Name, problem = source.problem, isDaily = source.isDaily, note = View.Say(source.isDaily and "way_daily" or "way_count", source.count),
+        local note = NetWorkConnection.HasServer() and View.Say(source.isDaily and "way_daily" or "way_count", source.count) or nil
+        return { name = source.level.Name, problem = source.problem, isDaily = source.isDaily, note = note,
                  panel = isOnFoot and "BigSecretMissionMapPanel" or "MapLevelInfoPanel", parameters = { source.level.ItemID } }
     end)
 end

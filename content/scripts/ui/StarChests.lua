@@ -56,10 +56,10 @@ function StarChests.Open(chapter, number, done)
     if StarChests.IsOpened(chapter, number) then
         local isSecondTap = opened == path and EachFrame.now - openedAt < DOUBLE_TAP
         tell(isSecondTap and Say("chest_got", rewards) or Say("chest_opened"))
-    elseif not isEarned(chapter, number) then
-        tell(Say("chest_locked", chapter.Star[number], rewards))
     elseif not NetWorkConnection.HasServer() then
         tell(Say("chest_alone"))
+    elseif not isEarned(chapter, number) then
+        tell(Say("chest_locked", chapter.Star[number], rewards))
     else
         Order.Send("missionHandler.openStarChest", { chapter = chapter.ItemID, chest = number }, function()
             DataCenterManager.GetInstance():UpdateUserDataByKey(path, 1)

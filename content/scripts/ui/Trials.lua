@@ -101,18 +101,18 @@ end
 local FIRST_GOOD = 100 -- items below it are money and experience, which each step brings
 local PRIZES = 5 -- so many steps lie between what is worth the climb
 
--- What a level pays beside those.
+-- What a level pays beside those; without a server nothing.
 function Trials.SayGoods(id)
     local goods = {}
-    for _, item in ipairs(allPay[tostring(id)] or {}) do
+    for _, item in ipairs(NetWorkConnection.HasServer() and allPay[tostring(id)] or {}) do
         goods[#goods + 1] = (item.itemId >= FIRST_GOOD or item.itemId == GEMS) and item or nil
     end
     return Trials.Describe(goods)
 end
 
--- What the next of the stair's prizes is, as a text; nothing once all are won.
+-- What the next of the stair's prizes is, as a text; nothing once all are won, or without a server.
 function Trials.SayPrize()
-    for number, id in ipairs(steps()) do
+    for number, id in ipairs(NetWorkConnection.HasServer() and steps() or {}) do
         if number % PRIZES == 0 and not Trials.IsDone(id) then
             local hasTale = require("ui.Tales").Has(StaticConfigManager.GetInstance():GetMapLevelItemByItemID(id))
             return View.Say(hasTale and "trial_tale" or "trial_prize", number, Trials.SayGoods(id))
