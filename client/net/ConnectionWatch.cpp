@@ -43,7 +43,9 @@ void ConnectionWatch::OnFrame()
     }
     entered = connection.IsInGame ? connection.GetLink().GetNumber() : entered;
     KeepAsking();
-    HoldFight();
+    // Nobody can lead one behind the question, nor while its answer is carried out.
+    HoldFight(UIManager::IsTipPanelOpen(LostQuestion) ||
+              (connection.GetLink().GetClient() != nullptr && !connection.IsInGame));
 }
 
 void ConnectionWatch::OnPause(bool isPaused)
@@ -90,6 +92,7 @@ void ConnectionWatch::ShowLostConnection()
     const char* const reason = isReplaced                                    ? "request_error_401"
                                : entered == connection.GetLink().GetNumber() ? "notice_lost"
                                                                              : "notice_noAnswer";
+    HoldFight(true); // silences what is heard: the question comes after it
     UIManager::ShowTipPanel(LostQuestion, {Engine::ToValue(reason)});
 }
 
@@ -138,11 +141,8 @@ void ConnectionWatch::KeepAsking()
     }
 }
 
-/// Nobody can lead one behind the question, nor while its answer is carried out.
-void ConnectionWatch::HoldFight()
+void ConnectionWatch::HoldFight(bool isAway)
 {
-    const bool isAway = UIManager::IsTipPanelOpen(LostQuestion) ||
-                        (connection.GetLink().GetClient() != nullptr && !connection.IsInGame);
     const bool isHeld = isAway && Services::battle && Services::battle->GetClock().IsRunning();
     heldFight = isHeld ? Services::battle->GetClock().Hold() : nullptr;
 }

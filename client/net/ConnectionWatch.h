@@ -30,7 +30,7 @@ public:
 private:
     bool IsStranded() const;
     void KeepAsking();
-    void HoldFight();
+    void HoldFight(bool isAway);
 
     NetWorkConnection& connection;
     std::shared_ptr<void> heldFight;

@@ -9,6 +9,7 @@
 #include "engine/scene/Time.h"
 #include "tests/battle/LevelSession.h"
 #include "tests/courses/ScreenWatch.h"
+#include "tests/courses/SoundWatch.h"
 
 namespace
 {
@@ -108,6 +109,32 @@ TEST_F(LostFight, HoldsUpNothingAfterALogOut)
     Begin(10002);
     ASSERT_TRUE(StepFor(60, IsFighting));
     EXPECT_TRUE(IsRunning());
+}
+
+/// Also the second time, when the panel is there already.
+TEST_F(LostFight, IsHeardAtOnceAndNotOnTheWayBack)
+{
+    const Testing::Follower follower;
+    Fight(10002);
+    Testing::SoundWatch sounds;
+    for (int i = 0; i < 2; ++i)
+    {
+        server.SetFaults({.isRefusing = true});
+        server.GetConnector().Cut();
+        sounds.Listen();
+        ASSERT_TRUE(StepUntil([] { return IsShown(Question); }));
+        Step();
+        EXPECT_THAT(sounds.Listen(), testing::Contains(HasSubstr("PanelShow")));
+        server.SetFaults({});
+        Press(Question, "Again");
+        ASSERT_TRUE(StepUntil([this] { return connection->IsInGame; }));
+        Step();
+        const std::vector<std::string> heard = sounds.Listen();
+        EXPECT_EQ(std::ranges::count_if(heard, [](const auto& sound) { return sound.starts_with("Panel"); }),
+                  1)
+            << testing::PrintToString(heard);
+        Step(50);
+    }
 }
 
 } // namespace

@@ -8,11 +8,11 @@ local REPLACED = "request_error_401" -- only a new log-in leads back
 function ReConnectNetWorkPanel.OnNew(view)
     local connection = TavDaemon.Daemon.NetWorkConnection
     view:OnClick("Again", function()
-        UIManager.CloseTipPanel("ReConnectNetWorkPanel")
         if TavDaemon.AsyncLoadSceneManager.Instance.CurrentAsyncLoadScene == "LoginScene" then
+            UIManager.CloseTipPanel("ReConnectNetWorkPanel")
             require("ui.Login").Again()
         else
-            connection:ReConnectNetWork()
+            connection:ReConnectNetWork() -- closes it
         end
     end)
     view:OnClick("Leave", function()
