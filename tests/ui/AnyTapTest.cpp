@@ -368,6 +368,7 @@ TEST_F(AnyTap, WithTwoFingersOnTheMapLeavesAWayHome)
         for (const Target& other : targets)
         {
             open();
+            EXPECT_EQ(ListOpenPanels(), " LevelMapPanel") << "he has left its list";
             Tap({other, *out});
             Rest();
             EXPECT_TRUE(IsSound()) << other.name << way << "open:" << ListOpenPanels();

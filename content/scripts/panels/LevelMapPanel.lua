@@ -327,6 +327,7 @@ function LevelMapPanel.OnNew(view)
     view.map = view:Get("Map", ChapterLevelBehaviour)
     view:OnClick("Header/Close_Button", function()
         UIManager.BackUIPanel()
+        Trials.listLeft = false -- a second finger had opened it
     end)
     view:Hear(TavNotification.Events.LUA_EVENT_ONCLICK_HERDER_MAIN, function()
         Trials.listLeft = false -- he has gone home from there
