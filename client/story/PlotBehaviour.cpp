@@ -28,6 +28,12 @@ void PlotBehaviour::Stop()
     }
 }
 
+bool PlotBehaviour::IsAny(bool (PlotPartBehaviour::*isSo)() const) const
+{
+    return std::ranges::any_of(PlotPartList,
+                               [isSo](const auto& part) { return part && (part.Get()->*isSo)(); });
+}
+
 void PlotBehaviour::OnPlotPartEnd()
 {
     ++endedParts;
@@ -42,7 +48,7 @@ void PlotBehaviour::OnPlotPartEnd()
     {
         manager->OnPlotEnd(*this);
     }
-    else if (std::ranges::any_of(PlotPartList, [](const auto& part) { return part && part->AwaitsWalk(); }))
+    else if (IsAny(&PlotPartBehaviour::AwaitsWalk) && !IsAny(&PlotPartBehaviour::IsUnderWay))
     {
         manager->OnWalkAwaited(*this);
     }

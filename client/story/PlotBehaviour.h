@@ -34,6 +34,8 @@ public:
     void OnPlotPartEnd();
 
 private:
+    bool IsAny(bool (PlotPartBehaviour::*isSo)() const) const;
+
     size_t endedParts = 0;
     bool isBegun = false;
 };

@@ -86,6 +86,11 @@ bool PlotPartBehaviour::AwaitsWalk() const
     return TriggerType == PlotTriggerTypes::MoveToTrigger && !isBegun && GetNode().IsActive();
 }
 
+bool PlotPartBehaviour::IsUnderWay() const
+{
+    return isRunning || (TriggerType == PlotTriggerTypes::Activated && !isBegun && GetNode().IsActive());
+}
+
 void PlotPartBehaviour::StartPlot()
 {
     StopPlot();

@@ -68,6 +68,8 @@ public:
     bool IsRunning() const { return isRunning; }
     /// It is its turn, and begins when somebody walks into its volume.
     bool AwaitsWalk() const;
+    /// It plays, or will in a moment.
+    bool IsUnderWay() const;
     PlotBehaviour* GetPlot() const;
     void EnablePlot() { SetEnabled(true); }
 

@@ -206,7 +206,8 @@ TEST_F(StoriesInLevels, WhomASceneSendsWalksWhileTheOthersStand)
     }
 }
 
-/// The giant's words have a second part, for whoever comes to a place behind him.
+/// The giant says more, and then there is a part for whoever comes to a place behind him. In the second fight
+/// that one waits from the beginning.
 TEST_F(StoriesInLevels, NobodyIsHeldWhileAPlotWaitsUntilHeWalksSomewhere)
 {
     constexpr int giant = 1000308;
@@ -224,16 +225,25 @@ TEST_F(StoriesInLevels, NobodyIsHeldWhileAPlotWaitsUntilHeWalksSomewhere)
         const auto& plots = Engine::Node::FindComponent<Client::PlotManagerBehaviour>()->PlotList;
         Client::PlotBehaviour& plot =
             **std::ranges::find(plots, "7", [](const auto& one) { return one->ID; });
-        Engine::Node& node = Engine::Node::Create("Later", &plot.GetNode(), false);
+        Engine::Node& node = Engine::Node::Create("Later", &plot.GetNode(), !isOnTheWay);
         auto& later = node.Add<Client::PlotPartBehaviour>();
         later.TriggerType = Client::PlotTriggerTypes::MoveToTrigger;
-        plot.PlotPartList.front()->NextPlot = node;
+        Engine::Node& moreNode = Engine::Node::Create("More", &plot.GetNode(), false);
+        auto& more = moreNode.Add<Client::PlotPartBehaviour>();
+        more.TriggerType = Client::PlotTriggerTypes::Activated;
+        more.PlotEventList.emplace_back().EventType = Client::EventTypes::PlayAudio;
+        more.PlotEventList.back().EventTime = 2;
+        more.NextPlot = node;
+        plot.PlotPartList.front()->NextPlot = moreNode;
+        plot.PlotPartList.emplace_back(more);
         plot.PlotPartList.emplace_back(later);
         Client::Hero& hero = *FindEnemy(giant)->Hero;
         hero.SetHP(hero.GetMaxHP() * 0.49f);
         const auto& phase = Services::battleManager->phase;
         ASSERT_TRUE(StepFor(5, [&phase] { return phase.GetState() == BattleStates::StoryMode; }));
         EXPECT_TRUE(StepFor(30, IsFighting));
+        EXPECT_TRUE(moreNode.IsActive());
+        EXPECT_FALSE(more.IsUnderWay()) << "he is still speaking";
         EXPECT_TRUE(node.IsActive());
         later.StartPlot();
         Step(5);
