@@ -34,6 +34,7 @@ void ShowFPS::OnEnabled()
 {
     lastInterval = Time::Real();
     frames = 0;
+    StopAllRoutines(); // it may have been off without its node
     StartRoutine(CountPictures());
 }
 

@@ -91,7 +91,9 @@ TEST(FrameRate, StandsOnTheScreenOfWhoeverAsksForIt)
     {
         void TestBody() override
         {
-            Node::Create("rate").Add<Client::ShowFPS>();
+            auto& rate = Node::Create("rate").Add<Client::ShowFPS>();
+            rate.SetEnabled(false);
+            rate.SetEnabled(true); // counts no picture twice
             Step(60);
             ExpectPicture("widgets", "frameRate");
         }
