@@ -89,9 +89,8 @@ void ConnectionWatch::ShowLostConnection()
     StopWaiting();
     const SessionClient* const client = connection.GetLink().GetClient();
     isReplaced |= client != nullptr && client->IsReplaced();
-    const char* const reason = isReplaced                                    ? "request_error_401"
-                               : entered == connection.GetLink().GetNumber() ? "notice_lost"
-                                                                             : "notice_noAnswer";
+    const bool wasIn = !IsOnLoginScene() && entered == connection.GetLink().GetNumber();
+    const char* const reason = isReplaced ? "request_error_401" : wasIn ? "notice_lost" : "notice_noAnswer";
     HoldFight(true); // silences what is heard: the question comes after it
     UIManager::ShowTipPanel(LostQuestion, {Engine::ToValue(reason)});
 }
