@@ -31,8 +31,7 @@ using Engine::Node;
 using Engine::Vector2;
 
 /// Taps that rightly do nothing, by path and words.
-const std::regex vainTaps("MapLevelInfoPanel/Team/. $"                       // an empty place of the team
-                          "|HeroInfoPanelNew/Pane/Way./Frame "               // nothing may be missing there
+const std::regex vainTaps("HeroInfoPanelNew/Pane/Way./Frame "                // nothing may be missing there
                           "|HeroInfoPanelNew/(Raise|Skills|Growth|Account) " // the page may be open
                           "|/DarkArea .*, "                                  // its words may be there
                           "|SecretMissionMapPanel/View/Map/Points/");        // the marker may stand there

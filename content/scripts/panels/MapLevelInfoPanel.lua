@@ -46,6 +46,7 @@ local function showTeam(view)
         local health = hero and Crusade.Health(view.level, view.team, hero.InstanceID) or 0
         showHero(view:At("Team/" .. i), hero, health)
         view:Get("Team/" .. i .. "/Picture", Picture).alpha = health > 0 and 1 or 0.3
+        view:Get("Team/" .. i, TouchBox).enabled = hero ~= nil -- an empty place does nothing
     end
     for i, hero in ipairs(view.heroes) do
         local card = view:At("Heroes/" .. i)
