@@ -28,6 +28,21 @@ protected:
         server.SetReply(StartRoute,
                         *Json::Parse(R"({"code": 200, "data": {"isWaiting": true, "seconds": 15}})"));
     }
+    /// The alliance's giant falls within seconds.
+    void StrengthenHeroes()
+    {
+        {
+            Tools::Accounts accounts(serverFolder / "accounts", serverOptions.content);
+            const Tools::Accounts::Account account = accounts.LogIn("Ariane");
+            for (const Json& hero : account.data["game"]["user_hero"].Items())
+            {
+                hero["attrs"].SetAt(1, 100'000);
+                hero["attrs"].SetAt(2, 100'000);
+            }
+            accounts.Save(account);
+        }
+        RestartServer();
+    }
     static bool IsEndShown() { return IsShown("BattleVictoryPanel") || IsShown("BattleDefeatPanel"); }
     /// The connection ends, and the player has it back at once.
     void LoseForAMoment()
@@ -144,20 +159,10 @@ TEST_F(OtherPlayers, TellWhoComesBackJustAsItEndsHowItWent)
     EXPECT_FALSE(isAsked) << "he could read that nobody has won";
 }
 
-/// The alliance's giant falls while he is away: nobody tells him of that, but he sees what he has.
+/// The alliance's giant falls while he is away.
 TEST_F(OtherPlayers, FillThePurseOfWhoIsAway)
 {
-    {
-        Tools::Accounts accounts(serverFolder / "accounts", serverOptions.content);
-        const Tools::Accounts::Account account = accounts.LogIn("Ariane");
-        for (const Json& hero : account.data["game"]["user_hero"].Items())
-        {
-            hero["attrs"].SetAt(1, 100'000); // what he does to the giant
-            hero["attrs"].SetAt(2, 100'000);
-        }
-        accounts.Save(account);
-    }
-    RestartServer();
+    StrengthenHeroes();
     Enter();
     const int before = Read("player_info&&coin").AsInt();
     Begin(AlliancesGiant);
@@ -170,6 +175,40 @@ TEST_F(OtherPlayers, FillThePurseOfWhoIsAway)
     Press("ReConnectNetWorkPanel", "Again");
     ASSERT_TRUE(StepFor(30, [this] { return connection->IsInGame; }));
     EXPECT_EQ(Read("player_info&&coin").AsInt(), before + 2000);
+}
+
+/// He has fought the giant, and gone home before it fell.
+TEST_F(OtherPlayers, TellWhoIsAtHomeThatTheGiantHasFallen)
+{
+    StrengthenHeroes();
+    Enter();
+    const int before = Read("player_info&&coin").AsInt();
+    Begin(AlliancesGiant);
+    ASSERT_TRUE(StepFor(60, [] { return Battle().AllianceBossJoinBattleResult; }));
+    Battle().GetEnding().Leave(false);
+    ASSERT_TRUE(StepFor(10, [] { return IsShown("BattleDefeatPanel"); }));
+    Leave();
+    ASSERT_TRUE(StepFor(60, IsAtHome));
+    ASSERT_TRUE(StepFor(60, [] { return IsShown("ConfirmCancelPanel"); }));
+    EXPECT_TRUE(StepFor(10, [&] { return Read("player_info&&coin").AsInt() == before + 2000; }));
+}
+
+/// Or he is in another fight by then, which goes on.
+TEST_F(OtherPlayers, TellOfTheGiantsFallOnceAnotherFightIsOver)
+{
+    constexpr int paid = 7;
+    Enter();
+    Begin(Duel);
+    ASSERT_TRUE(StepFor(60, IsFighting));
+    server.GetConnector().Push(
+        "onTeamMissionEvent",
+        Json::Object(
+            {{"eventType", paid}, {"isWon", true}, {"missionId", AlliancesGiant}, {"items", Json::Array()}}));
+    Step(50);
+    EXPECT_FALSE(IsEndShown());
+    ASSERT_TRUE(StepFor(120, IsEndShown));
+    Leave();
+    EXPECT_TRUE(StepFor(60, [] { return IsAtHome() && IsShown("ConfirmCancelPanel"); }));
 }
 
 /// What he reads there is true, and leads home.

@@ -342,7 +342,7 @@ TEST_F(AlliancesGiant, PaysWhoHasFoughtItOnceWhetherOrNotHeIsThere)
     Pass(10);
     PassTime();
     EXPECT_THAT(GetCoins(), testing::ElementsAre(paid, paid, paid, first, first));
-    EXPECT_TRUE(told.empty()); // nothing that would end another fight
+    EXPECT_THAT(told, testing::ElementsAre(testing::Key(closer), testing::Key(called))); // who hasn't asked
     Ask(closer, "allianceHandler.enterBossBattle", Level);
     EXPECT_GT(AskForPay(closer), 0u); // he reads what it was
     EXPECT_THAT(GetCoins(), testing::ElementsAre(paid, paid, paid, first, first));

@@ -354,6 +354,11 @@ Json BattleResults::PayWinner(const Json& game, const Json& level)
     return items;
 }
 
+bool BattleResults::IsUntold(const Json& game, const Json& level)
+{
+    return IntOf(game["trials"][Engine::ToText(IntOf(level))]) == paid;
+}
+
 void BattleResults::OnEntered(const Json& game)
 {
     for (const auto& [level, state] : game["trials"].Members())

@@ -27,6 +27,8 @@ public:
     /// Of a battle that this server has decided, whether or not the player is still there: the items that it
     /// brings him. His client is told of them when it asks, too.
     Json PayWinner(const Json& game, const Json& level);
+    /// It has paid, and his client hasn't asked yet.
+    static bool IsUntold(const Json& game, const Json& level);
     /// He gets his whole game, and with it all that has been paid.
     static void OnEntered(const Json& game);
 

@@ -209,6 +209,17 @@ void ServedBattles::PayQuietly(int uid, const Json& level)
     accounts.Save(account);
 }
 
+/// Whoever is still there sees it, and his client has asked what it brings. All others read it at home.
+void ServedBattles::TellOfFall(int uid, const Json& level)
+{
+    PayNow(uid, true);
+    if (BattleResults::IsUntold(accounts.Get(uid).data["game"], level["id"]))
+    {
+        const Json result = Pay(uid, level, true);
+        outside.push(uid, result["route"].AsText(), result["message"]);
+    }
+}
+
 void ServedBattles::Reward(int uid, const Json& level, bool isWon)
 {
     PayNow(uid); // the room need not keep it for him any more
@@ -619,11 +630,10 @@ Json ServedBattles::Enter(const Accounts::Account& account, const Json& level)
         return Refuse("refused_level");
     }
     Leave(account.uid, true);
-    // By then a client that is there has asked, also over a connection that it had to mend.
-    const auto ended = [this](int uid, int)
+    const auto ended = [this, name = level.Write()](int uid, int)
     {
-        constexpr double untilPay = 60;
-        outside.later(untilPay, [this, uid] { PayNow(uid, true); }); // another fight's room still tells him
+        constexpr double untilAsked = 10;
+        outside.later(untilAsked, [this, name, uid] { TellOfFall(uid, Json::Parse(name).value()); });
     };
     ServedFight::Team team = GetTeam(accounts, account);
     team.heroes = Json::Array();

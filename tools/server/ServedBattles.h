@@ -76,6 +76,7 @@ private:
     void Reward(int uid, const Json& level, bool isWon);
     Json Pay(int uid, const Json& level, bool isWon);
     void PayQuietly(int uid, const Json& level);
+    void TellOfFall(int uid, const Json& level);
     Json Enter(const Accounts::Account& account, const Json& level);
     Json Join(const Accounts::Account& account, const Json& heroId);
     Json Return(const Accounts::Account& account);

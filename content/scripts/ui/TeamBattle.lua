@@ -152,6 +152,13 @@ local function isServed()
     return kind == types.MPVE or kind == types.RPVP
 end
 
+local TOLD = 1 -- what it pays
+
+-- Whoever is there sees its boss fall: the server's word is for all others.
+local function isOfAlliance(level)
+    return level.MapType == kinds.Map_AllianceBoss
+end
+
 -- With one button; nobody has asked for it.
 local function tell(text)
     UIManager.ShowConfirCancelPanel({ text, function() end, nil, nil, nil, true, nil, nil, true })
@@ -159,7 +166,7 @@ end
 
 local function showMissed()
     local result, level = missed, levelOf(missed)
-    if level then
+    if level and not (isOfAlliance(level) and Account.Data("trials&&" .. level.ItemID) == TOLD) then
         local pay = Trials.Describe(result.items)
         local text = View.Say(result.isWon and "battle_missedWin" or "battle_missedLoss", level.Name)
         tell(pay ~= "" and text .. "\n" .. View.Say("battle_missedPay", pay) or text)
@@ -171,7 +178,8 @@ end
 
 local function showEnd(text)
     local result = json.decode(text)
-    if not isServed() then
+    local level = levelOf(result)
+    if not isServed() or level and isOfAlliance(level) then
         missed = result
         Home.Await(showMissed) -- he has just logged in, or is on his way back, or in another fight
     elseif not isTold then
