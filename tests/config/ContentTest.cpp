@@ -32,6 +32,21 @@ TEST(ContentFolder, ATextThatALanguageLacksIsTheEnglishOne)
     EXPECT_EQ(RegionTextLoader::GetInstance().GetDescripton("no"), "No");
 }
 
+/// Its own words may stand in files that come before and after the program's.
+TEST(ContentFolder, AGamesOwnWordsComeBeforeThoseOfTheProgram)
+{
+    const Testing::TemporaryFolder folder;
+    const auto write = [&folder](const char* name, const char* texts)
+    { ASSERT_TRUE(Engine::Files::Write(folder / name, texts)); };
+    write("a.json", R"({"allow": "Gladly"})");
+    write("program.json", R"({"allow": "Allow", "deny": "Deny", "share": "Share"})");
+    write("words.json", R"({"deny": "Never"})");
+    EXPECT_EQ(Tools::ReadTexts(folder.GetPath()),
+              Engine::Json::Object({{"allow", "Gladly"}, {"deny", "Never"}, {"share", "Share"}}));
+    write("more.json", R"({"deny": "No"})"); // of two of his own nobody knows which he means
+    EXPECT_THROW((void)Tools::ReadTexts(folder.GetPath()), std::runtime_error);
+}
+
 /// The program's own content, packed and loaded.
 class ContentTables : public testing::Test
 {

@@ -27,6 +27,9 @@ Json ReadJson(const std::filesystem::path& file)
     return *json;
 }
 
+/// What the program says by itself. It comes with the program, also to games that have other words for it.
+constexpr std::string_view ProgramTexts = "program.json";
+
 /// Not the backups and swap files that editors keep beside them.
 std::vector<std::filesystem::path> JsonFilesIn(const std::filesystem::path& folder)
 {
@@ -49,11 +52,17 @@ Json ReadTexts(const std::filesystem::path& locale)
 {
     Json all = Json::Object();
     std::unordered_map<std::string, std::string> places; // of each key
-    for (const auto& file : JsonFilesIn(locale))
+    auto files = JsonFilesIn(locale);
+    std::ranges::stable_partition(files, [](const auto& file) { return file.filename() != ProgramTexts; });
+    for (const auto& file : files)
     {
         for (const auto& [key, text] : ReadJson(file).Members())
         {
             const auto [place, isNew] = places.try_emplace(key, file.filename().string());
+            if (!isNew && file.filename() == ProgramTexts)
+            {
+                continue;
+            }
             if (!text.IsText() || !isNew)
             {
                 throw std::runtime_error(

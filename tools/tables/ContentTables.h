@@ -15,7 +15,7 @@ TableRows ReadTables(const std::filesystem::path& tables);
 std::vector<Engine::Json> RowsOf(const TableRows& tables, const std::string& name);
 std::map<std::string, Engine::Json> RowsById(const TableRows& tables, const std::string& name);
 
-/// All texts of a language, by key.
+/// All texts of a language, by key. Those of "program.json" give way to others.
 Engine::Json ReadTexts(const std::filesystem::path& locale);
 
 /// Each table of the folder ("skill_base.json", a list of rows) becomes a file of its own ("skill_base.bbb"),
