@@ -1,5 +1,6 @@
 #include "client/config/RegionTextLoader.h"
 
+#include "client/base/DiskManager.h"
 #include "engine/core/ByteReader.h"
 #include "engine/core/Guard.h"
 #include "engine/core/Text.h"
@@ -61,14 +62,24 @@ bool RegionTextLoader::LoadFile(const std::string& filePath)
 {
     texts.clear();
     isWhole = false;
-    return Engine::Guard(
-        filePath,
-        [&]
-        {
-            const auto data = Engine::Files::Read(filePath);
-            texts = ReadTexts(data ? *data : throw Engine::DamagedData("there is none, or it cannot be read"),
-                              isWhole);
-        });
+    const auto read = [&]
+    {
+        const auto data = Engine::Files::Read(filePath);
+        texts = ReadTexts(data ? *data : throw Engine::DamagedData("there is none, or it cannot be read"),
+                          isWhole);
+    };
+    if (!Engine::Guard(filePath, read))
+    {
+        return false;
+    }
+    // A server with older content lacks what this program says by itself.
+    const auto delivered = DiskManager::LocalFilePathInStreaming();
+    if (const auto data = Engine::Files::Read(delivered))
+    {
+        bool isDeliveredWhole = false;
+        Engine::Guard(delivered.string(), [&] { texts.merge(ReadTexts(*data, isDeliveredWhole)); });
+    }
+    return true;
 }
 
 const std::string& RegionTextLoader::GetDescripton(std::string_view id) const

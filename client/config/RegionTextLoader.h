@@ -9,8 +9,8 @@ class RegionTextLoader
 public:
     static RegionTextLoader& GetInstance();
 
-    /// Replaces all texts by those of a locale file. A file that is damaged leaves none; the reason is
-    /// logged.
+    /// Replaces all texts by those of a locale file, and fills its gaps with what the program came with. A
+    /// file that is damaged leaves none; the reason is logged.
     [[nodiscard]] bool LoadFile(const std::string& filePath);
     /// Every letter of that file can be made out.
     bool IsWhole() const { return isWhole; }

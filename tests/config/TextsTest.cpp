@@ -1,6 +1,7 @@
 #include "client/config/DescriptionFormatter.h"
 #include "client/config/RegionTextLoader.h"
 #include "engine/core/Json.h"
+#include "engine/device/Application.h"
 #include "engine/io/Files.h"
 #include "tests/support/SteppedWorld.h"
 #include "tests/support/Tables.h"
@@ -43,6 +44,27 @@ TEST_F(Texts, ADamagedLocaleFileIsRefusedWhole)
         EXPECT_EQ(RegionTextLoader::GetInstance().GetDescripton("first"), "");
         EXPECT_EQ(RegionTextLoader::GetInstance().GetDescripton("old"), "");
     }
+}
+
+/// A server may still deliver the texts of an older game.
+TEST_F(Texts, WhatALocaleFileLacksReadsAsTheProgramCameWithIt)
+{
+    const Testing::TemporaryFolder folder;
+    const auto write = [&folder](const char* name, const Json& texts)
+    { ASSERT_TRUE(Engine::Files::Write(folder / name, Tools::PackLocale(texts))); };
+    write("Configs/en_us.bbb", Json::Object({{"greeting", "Hello"}, {"farewell", "Bye"}}));
+    write("Locales/en_us.bbb", Json::Object({{"greeting", "Welcome"}}));
+    auto& delivered = Engine::Application::builtInFolder;
+    const auto usual = std::exchange(delivered, folder.GetPath());
+    auto& texts = RegionTextLoader::GetInstance();
+    EXPECT_TRUE(texts.LoadFile(folder / "Locales/en_us.bbb"));
+    EXPECT_EQ(texts.GetDescripton("greeting"), "Welcome");
+    EXPECT_EQ(texts.GetDescripton("farewell"), "Bye");
+
+    ASSERT_TRUE(Engine::Files::Write(folder / "Configs/en_us.bbb", "damaged"));
+    EXPECT_TRUE(texts.LoadFile(folder / "Locales/en_us.bbb"));
+    EXPECT_EQ(texts.GetDescripton("greeting"), "Welcome");
+    delivered = usual;
 }
 
 TEST_F(Texts, PlaceholdersAreFilledInTurn)
