@@ -59,8 +59,12 @@ const std::map<std::string, std::string> soundContent{
              "children": [{"name": "Wolves", "components": [{"type": "TavAux.EnemyLocators", "Locators": ["1"]}],
                            "children": [{"name": "1"}]}]},
             {"name": "maincamera_position", "components": [{"type": "TavAux.CameraTriggerBehaviour"}]},
-            {"name": "Howl", "components": [{"type": "Client.PlotBehaviour", "ID": "4"}, {"type": "Client.PlotPartBehaviour",
-              "PlotEventList": [{"Text": ["#shop", "Who is there?"], "NarrationText": ["#shop"]}]}]}]})"},
+            {"name": "plots", "components": [{"type": "Client.PlotManagerBehaviour", "PlotList": ["Howl", "Rest"]}],
+             "children": [
+                {"name": "Howl", "components": [{"type": "Client.PlotBehaviour", "ID": "4"}, {"type": "Client.PlotPartBehaviour",
+                 "PlotEventList": [{"Text": ["#shop", "Who is there?"], "NarrationText": ["#shop"]}]}]},
+                {"name": "Rest", "components": [{"type": "Client.PlotBehaviour", "ID": "1_end"}]},
+                {"name": "Bridge", "components": [{"type": "Client.PlotBehaviour", "ID": "bridge"}]}]}]})"},
     {"pictures/Icons.png.atlas", R"({"texture": "", "sprites": {"coin": {"rect": [0, 0, 4, 4]}}})"},
     {"templates/Shop.prefab",
      R"({"name": "Shop", "components": [{"type": "Engine.Sprite", "atlas": "pictures/Icons.png.atlas", "spriteName": "coin"},
@@ -120,7 +124,22 @@ const Mistake mistakes[] = {
     {layout, "maincamera", "camera",
      "tables/map_base.json: row 1, battleEditorId: Ford has no view for the camera: maincamera_position"},
     {layout, "[\"#shop\"]", "[\"#shp\"]",
-     "templates/TavPrefabs/BattleLevel/Ford.prefab: /Ford/Howl: there is no text shp"},
+     "templates/TavPrefabs/BattleLevel/Ford.prefab: /Ford/plots/Howl: there is no text shp"},
+    {layout, "[\"#shop\"]", "[\"map_base_name_1\"]",
+     "templates/TavPrefabs/BattleLevel/Ford.prefab: /Ford/plots/Howl: map_base_name_1 is a text's key: "
+     "#map_base_name_1 shows that text"},
+    {shop, "#shop", "map_base_name_1",
+     "templates/Shop.prefab: /Shop Engine.Label.text: map_base_name_1 is a text's key: #map_base_name_1 "
+     "shows that text"},
+    {layout, "[\"Howl\", ", "[",
+     "templates/TavPrefabs/BattleLevel/Ford.prefab: /Ford/plots/Howl: the plot 4 never begins: the PlotList "
+     "above lacks it"},
+    {layout, ", \"Rest\"]", "]",
+     "templates/TavPrefabs/BattleLevel/Ford.prefab: /Ford/plots/Rest: the plot 1_end never begins: the "
+     "PlotList above lacks it"},
+    {layout, "1_end", "2_end",
+     "templates/TavPrefabs/BattleLevel/Ford.prefab: /Ford/plots/Rest: the plot 2_end never begins: map_base "
+     "has no row 2"},
     {"tables/map_monster.json", "[4]", "[9]",
      "tables/map_monster.json: row 5, plots: no layout and no scene has the plot 9"},
     {level, "\"locations\": [[1]", "\"locations\": [[2]",

@@ -287,7 +287,7 @@ int ContentCheck::Run()
     CheckLevels(tables, find);
     CheckFighters(tables, find);
     CheckStories(tables, find);
-    plots.CheckEnemies(tables);
+    plots.CheckOccasions(tables);
     CheckScripts(content / "scripts", tables, texts, find);
     CheckReferences(lines);
     if (lines.empty()) // else most would be told twice
@@ -410,6 +410,11 @@ void ContentCheck::CheckNode(const Node& node, const std::string& place)
             !texts.Has(label->GetText().substr(1)))
         {
             Log::Error(Concat(place, " Engine.Label.text: there is no text ", label->GetText().substr(1)));
+        }
+        else if (label != nullptr && IsBareKey(label->GetText(), texts))
+        {
+            Log::Error(Concat(place, " Engine.Label.text: ", label->GetText(), " is a text's key: #",
+                              label->GetText(), " shows that text"));
         }
         else if (const std::string fault = label != nullptr ? FindMarkFault(label->GetText()) : "";
                  !fault.empty() && label->HasMarkup())

@@ -1,19 +1,45 @@
 #include "tools/packer/PlotCheck.h"
 #include "client/story/PlotBehaviour.h"
+#include "client/story/PlotManagerBehaviour.h"
 #include "client/story/PlotPartBehaviour.h"
 #include "engine/core/Log.h"
 #include "engine/core/Text.h"
+#include "engine/scene/Node.h"
+#include "tools/packer/TextCheck.h"
 
 namespace Tools
 {
 
 using namespace Engine;
+using Client::PlotBehaviour;
+
+namespace
+{
+
+/// The level of "10003_start" or "10003_end"; else nothing, as authors name the others as they like.
+std::string FindLevel(const std::string& plot)
+{
+    const size_t end = plot.find_first_not_of("0123456789");
+    const std::string moment = end != std::string::npos ? plot.substr(end) : "";
+    return moment == "_start" || moment == "_end" ? plot.substr(0, end) : "";
+}
+
+/// A plot that is no child of a manager's may get one where its template is used.
+bool IsListed(const PlotBehaviour& plot)
+{
+    const Node* const parent = plot.GetNode().GetParent();
+    const auto* const manager = parent != nullptr ? parent->Get<Client::PlotManagerBehaviour>() : nullptr;
+    return manager == nullptr ||
+           std::ranges::any_of(manager->PlotList, [&plot](const auto& listed) { return listed == &plot; });
+}
+
+} // namespace
 
 void PlotCheck::Look(const Component& component, const std::string& place)
 {
-    if (const auto* const plot = dynamic_cast<const Client::PlotBehaviour*>(&component))
+    if (const auto* const plot = dynamic_cast<const PlotBehaviour*>(&component))
     {
-        plots.insert(plot->ID);
+        plots.push_back({plot->ID, place, IsListed(*plot)});
     }
     const auto* const part = dynamic_cast<const Client::PlotPartBehaviour*>(&component);
     for (const auto& event : part != nullptr ? part->PlotEventList : std::vector<Client::PlotEvent>())
@@ -26,22 +52,44 @@ void PlotCheck::Look(const Component& component, const std::string& place)
                 {
                     Log::Error(Concat(place, ": there is no text ", line.substr(1)));
                 }
+                else if (IsBareKey(line, texts))
+                {
+                    Log::Error(Concat(place, ": ", line, " is a text's key: #", line, " shows that text"));
+                }
             }
         }
     }
 }
 
-void PlotCheck::CheckEnemies(const TableRows& tables) const
+void PlotCheck::CheckOccasions(const TableRows& tables) const
 {
+    std::set<std::string> awaited{PlotBehaviour::Root};
     for (const Json& enemy : RowsOf(tables, "map_monster"))
     {
-        for (const Json& plot : enemy["plots"].Items())
+        for (const Json& named : enemy["plots"].Items())
         {
-            if (!plots.contains(plot.At(0).ToText()))
+            const std::string id = named.At(0).ToText();
+            awaited.insert(id);
+            if (std::ranges::find(plots, id, &Plot::id) == plots.end())
             {
                 Log::Error(Concat("tables/map_monster.json: row ", enemy["id"].ToText(),
-                                  ", plots: no layout and no scene has the plot ", plot.At(0).ToText()));
+                                  ", plots: no layout and no scene has the plot ", id));
             }
+        }
+    }
+    const auto levels = RowsById(tables, "map_base");
+    for (const Plot& plot : plots)
+    {
+        const std::string level = FindLevel(plot.id);
+        if (!level.empty() && !levels.contains(level))
+        {
+            Log::Error(
+                Concat(plot.place, ": the plot ", plot.id, " never begins: map_base has no row ", level));
+        }
+        else if (!plot.isListed && (!level.empty() || awaited.contains(plot.id)))
+        {
+            Log::Error(
+                Concat(plot.place, ": the plot ", plot.id, " never begins: the PlotList above lacks it"));
         }
     }
 }

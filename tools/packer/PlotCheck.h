@@ -10,7 +10,7 @@ class Component;
 namespace Tools
 {
 
-/// The lines of plots, and the plots that enemies begin.
+/// The lines of plots, and whether their moment ever comes.
 class PlotCheck
 {
 public:
@@ -19,11 +19,18 @@ public:
     /// What templates and scenes are made of, one after the other.
     void Look(const Engine::Component& component, const std::string& place);
     /// Once all was looked at.
-    void CheckEnemies(const TableRows& tables) const;
+    void CheckOccasions(const TableRows& tables) const;
 
 private:
+    struct Plot
+    {
+        std::string id;
+        std::string place;
+        bool isListed = false; // by the manager that it is a child of
+    };
+
     const Engine::Json& texts;
-    std::set<std::string> plots;
+    std::vector<Plot> plots;
 };
 
 } // namespace Tools

@@ -117,6 +117,11 @@ std::string FindMarkFault(std::string_view text)
     return "";
 }
 
+bool IsBareKey(const std::string& text, const Json& texts)
+{
+    return text.find('_') != std::string::npos && texts.Has(text);
+}
+
 /// English has all texts, so a key that another language has alone is a misspelt one, and so is a number.
 void CheckTexts(const std::filesystem::path& texts, const Json& english, Font* font)
 {

@@ -17,4 +17,7 @@ void CheckTexts(const std::filesystem::path& texts, const Engine::Json& english,
 /// What is wrong with the marks for colours in a text ("[ffd978]gold[-]"); empty: nothing.
 std::string FindMarkFault(std::string_view text);
 
+/// The key of a text where a "#" before it is missing. Without "_" it may as well be a word.
+bool IsBareKey(const std::string& text, const Engine::Json& texts);
+
 } // namespace Tools
