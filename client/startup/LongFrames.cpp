@@ -31,10 +31,14 @@ void LongFrames::Step(World& world, float frameTime)
     const int parts = CountParts(frameTime);
     const float part = frameTime / static_cast<float>(parts);
     float left = frameTime;
-    for (int i = 1; i < parts && !World::IsQuitting() && Engine::Clock::Elapsed() < patience; ++i)
+    for (int i = 1; i < parts && Engine::Clock::Elapsed() < patience; ++i)
     {
         world.Step(part, false);
         left -= part;
+        if (World::IsQuitting())
+        {
+            return; // to whoever has ended the program this frame was the last
+        }
     }
     world.Step(left);
 }

@@ -14,12 +14,14 @@ struct Watcher : Component
 {
     std::string seen;
     double work = 0; // that a frame makes, in seconds
+    bool isLast = false;
 
     void OnEnabled() override { StartRoutine(AwaitPictures()); }
     void OnFrame() override
     {
         seen += Concat(std::lround(Time::Delta() * 1000), " ");
         Clock::Advance(work);
+        isLast ? World::Quit() : void();
     }
     Routine AwaitPictures()
     {
@@ -71,6 +73,13 @@ TEST_F(LongFrames, GetNoLongerThroughTheirParts)
     battle.type = BattleTypes::PVE;
     watcher.work = 0.05;
     EXPECT_EQ(Take(0.2f), "40 40 120 seen ") << "the game keeps its speed, however slow the machine";
+}
+
+TEST_F(LongFrames, EndWithThePartThatEndsTheProgram)
+{
+    battle.type = BattleTypes::PVE;
+    watcher.isLast = true;
+    EXPECT_EQ(Take(0.1f), "33 ");
 }
 
 } // namespace
