@@ -151,6 +151,19 @@ TEST_F(UIManagerTest, WhatIsSeenOrGoneBackToStaysAsLongAsThereIsAnother)
     EXPECT_EQ(panels.screen.FindDeep("B"), nullptr);
 }
 
+TEST_F(UIManagerTest, WhatIsOnItsWayComesHoweverManyAreAskedForAtOnce)
+{
+    for (const char* name : {"A", "B", "C", "D"})
+    {
+        Show(name);
+    }
+    UIManager::ShowUIPanel("E");
+    UIManager::ShowUIPanel("F");
+    Step(5);
+    EXPECT_TRUE(IsOn("E") && IsOn("F"));
+    EXPECT_EQ(GetStack(), "FEDCBA");
+}
+
 TEST_F(UIManagerTest, AScreenWaitsUntilTheHeaderHasGone)
 {
     GoHome();

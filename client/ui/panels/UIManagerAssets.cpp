@@ -142,7 +142,9 @@ void UIManager::RefreshPanelLimitState(const std::string& name)
         const auto isNeeded = [](const std::string& each)
         {
             const Node* const panel = FindPanel(each);
-            return (panel != nullptr && panel->IsActive()) || state.ShowingPanelStack->IsInStack(each);
+            return (panel != nullptr && panel->IsActive()) || state.ShowingPanelStack->IsInStack(each) ||
+                   std::ranges::any_of(state.requests,
+                                       [&each](const PanelRequest& request) { return request.name == each; });
         };
         const auto spare = std::ranges::find_if_not(state.recentPanels, isNeeded);
         Evict(std::string(spare != state.recentPanels.end() ? *spare : state.recentPanels.front()));
