@@ -201,6 +201,7 @@ void StoryCommandManager::InitStoryContainer(int ID)
     listen(&storyPanel->Mask->GetNode()).onClick.Set<&StoryCommandManager::ClickScreen>(*this);
     listen(storyPanel->NextButton.Get()).onClick.Set<&StoryCommandManager::ClickScreen>(*this);
     listen(storyPanel->SkipButton.Get()).onClick.Set<&StoryCommandManager::StorySkip>(*this);
+    storyPanel->Mask->GetNode().SetActive(!(*story)->IsAsideStory); // the fight goes on below one
     storyPanel->GetNode().SetActive(true);
     ConfigStoryContainer(ID, **story);
 }

@@ -27,6 +27,7 @@
 #include "engine/scene/Template.h"
 #include "engine/scene/Time.h"
 #include "engine/widgets/Area.h"
+#include "engine/widgets/Sprite.h"
 #include "tests/battle/LevelSession.h"
 #include "tests/support/FaultyListener.h"
 
@@ -447,6 +448,26 @@ TEST_F(StoriesInLevels, EveryLineIsThereUntilItIsTappedAway)
         EXPECT_EQ(taps, expected) << "story " << id;
     }
     EXPECT_GE(speakers.size(), 3u);
+}
+
+TEST_F(StoriesInLevels, WhatIsSaidAsideTakesNoTapFromTheFight)
+{
+    constexpr int told = 1;
+    constexpr int aside = 5;
+    Enter();
+    Begin(10002);
+    ASSERT_TRUE(StepFor(60, &IsFighting));
+    const auto& story = Client::StoryCommandManager::Instance;
+    for (const int id : {aside, told})
+    {
+        Services::clientBattleManager->ExcuteStoryLine(id, {});
+        ASSERT_TRUE(StepUntil([&] { return story->IsPlaying; }));
+        Step();
+        story->StorySkip(story->GetNode());
+    }
+    Services::clientBattleManager->ExcuteStoryLine(aside, {}); // it is at hand now, and begins at once
+    ASSERT_TRUE(story->IsPlaying);
+    EXPECT_FALSE(Engine::Node::FindComponent<Client::StoryPanel>()->Mask->GetNode().IsActive());
 }
 
 TEST_F(StoriesInLevels, WhoLeavesInTheMiddleOfAStoryHearsItAnew)
