@@ -4,6 +4,7 @@
 #include "client/assets/ObjectProperties.h"
 #include "client/assets/PoolManager.h"
 #include "client/config/BinLoader.h"
+#include "client/config/DescriptionFormatter.h"
 #include "client/heroes/Hero.h"
 #include "client/heroes/Skill.h"
 #include "client/records/SkillItem.h"
@@ -285,6 +286,32 @@ TEST_F(Casts, HealWhoeverStandsInWaxToo)
         EXPECT_EQ(caster.Hero->GetHP(), 100);
     }
     EXPECT_FALSE(isHeld());
+}
+
+/// Also once his ability has grown.
+TEST_F(Casts, OfAShieldStopWhatTheirTextSays)
+{
+    constexpr int abilityPower = 2;
+    const auto read = [](const Client::Skill& skill)
+    {
+        const std::string text = Client::DescriptionFormatter::SkillDescFormatByDesc(
+            {.descComCalParams = skill.Item->DescComCalParams}, "{1}", skill.Level);
+        std::pair<float, float> shareAndMore;
+        EXPECT_EQ(std::sscanf(text.c_str(), "%f%%+%f", &shareAndMore.first, &shareAndMore.second), 2) << text;
+        return shareAndMore;
+    };
+    for (const int id : {1002, 20902})
+    {
+        caster.Hero->SetBattleAttributes(abilityPower, 40 - caster.Hero->GetAbilityPower());
+        for (const float stopped : {300.0f, 500.0f})
+        {
+            const auto [share, more] = read(Cast(caster, id, {&caster}));
+            Fight(1);
+            EXPECT_FLOAT_EQ(caster.Hero->ShieldData.ShieldValue, stopped) << id;
+            EXPECT_FLOAT_EQ(share / 100 * caster.Hero->GetAbilityPower() + more, stopped) << id;
+            caster.Hero->SetBattleAttributes(abilityPower, 40);
+        }
+    }
 }
 
 /// One of its templates is missing: nobody can cast it, and the others are free for who can.
