@@ -33,6 +33,7 @@
 #include "client/records/SkillItem.h"
 #include "client/records/StaticConfigManager.h"
 #include "client/scenes/AsyncLoadSceneManager.h"
+#include "client/skills/buffs/BuffManager.h"
 #include "client/story/StoryCommandManager.h"
 #include "client/story/StoryPanel.h"
 #include "client/ui/panels/PanelState.h"
@@ -996,6 +997,32 @@ TEST_F(Levels, LetTheTeamCircleABossUpToTheWall)
     Step(400);
     EXPECT_EQ(battle.circle.Wall, TavGamePlay::AroundDirection::Anticlockwise);
     EXPECT_NEAR(std::remainder(blocked - early, 360.0f), std::remainder(early - getYaw(), 360.0f), 2);
+}
+
+/// Where the Kind Flame's thanks burn nobody.
+TEST_F(Levels, HaveRoomForTheWholeTeamAtTheirWell)
+{
+    constexpr int wet = 222040;
+    Enter();
+    Begin(10016);
+    auto& battle = *Services::battleManager;
+    ASSERT_TRUE(StepFor(60, IsFighting));
+    Fell(Services::clientBattleManager->GetCurrentSectionEnemies());
+    ASSERT_TRUE(StepFor(60,
+                        [&]
+                        {
+                            return battle.circle.boss && IsFighting() &&
+                                   std::ranges::all_of(battle.fighters.players, [](const auto& hero)
+                                                       { return hero->IsInBattlePostion(); });
+                        }));
+    ASSERT_EQ(battle.fighters.players.size(), 5u);
+    battle.circle.boss->SetActorCanBeAttack(false);
+    battle.TurnTeam(battle.GetTurnSpeed(1));
+    Step(300);
+    for (const auto& hero : battle.fighters.players)
+    {
+        EXPECT_TRUE(hero->GetBuffManager()->FindBuffById(wet)) << hero->Hero->CharacterItem->ItemID;
+    }
 }
 
 TEST_F(Levels, OfACrusadeKeepWhoIsWounded)

@@ -301,9 +301,9 @@ lasting("Effects/OpenWings", particles(GOLD, (1.6, 2), (0.4, 0.5), look="Star", 
     node("glow", particles(GOLD, (2.4, 2.8), (0.6, 0.7), alpha=0.4, rate=5, fade=IN_AND_OUT))])
 # Round a well as far as its water reaches, and over whoever has some of it.
 lasting("Effects/WellWater", children=[
-    ground("RingIce", 12, 2, 0.8),
-    node("drops", particles(ICE, (0.07, 0.13), (0.7, 1.1), (1, 2), look="Soft", rate=70, **RISING, shapeRadius=5.6, gravityModifier=0.25, fade=IN_AND_OUT), turn=UP),
-    node("mist", particles(FROST, (1.6, 2.6), (1.6, 2.4), (0.1, 0.3), look="Smoke", alpha=0.14, rate=10, **RISING, shapeRadius=5, fade=IN_AND_OUT), turn=UP)])
+    ground("RingIce", 16, 2, 0.8), # whose line runs at seven eighths of that
+    node("drops", particles(ICE, (0.07, 0.13), (0.7, 1.1), (1, 2), look="Soft", rate=70, **RISING, shapeRadius=6.6, gravityModifier=0.25, fade=IN_AND_OUT), turn=UP),
+    node("mist", particles(FROST, (1.6, 2.6), (1.6, 2.4), (0.1, 0.3), look="Smoke", alpha=0.14, rate=10, **RISING, shapeRadius=6, fade=IN_AND_OUT), turn=UP)])
 lasting("Effects/Wet", particles(ICE, (0.08, 0.15), (0.4, 0.7), (0.2, 0.5), look="Soft", rate=16, shape="Sphere", shapeRadius=0.45, gravityModifier=0.5))
 # A light goes before him, and he after it.
 lasting("Effects/Lured", {"type": "Client.Rotate", "axis": [0, 1, 0], "rate": 100},
