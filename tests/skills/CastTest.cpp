@@ -314,6 +314,23 @@ TEST_F(Casts, OfAShieldStopWhatTheirTextSays)
     }
 }
 
+TEST_F(Casts, OfStunnedMothsBeatNoWings)
+{
+    const auto countBlows = [this](bool isStunned)
+    {
+        Cast(foe, 22103, {&caster});
+        Fight(2);
+        if (isStunned)
+        {
+            Cast(caster, 1003, {&foe});
+        }
+        Fight(4);
+        return GetHitTimes(caster).size();
+    };
+    EXPECT_EQ(countBlows(false), 1u);
+    EXPECT_EQ(countBlows(true), 0u);
+}
+
 /// One of its templates is missing: nobody can cast it, and the others are free for who can.
 TEST_F(Casts, KeepNoTemplateOfASkillThatIsIncomplete)
 {
