@@ -23,8 +23,8 @@ namespace
 
 /// Such a client lacks the text, and whoever made the game may have none for it.
 constexpr const char* TooOld =
-    "Yours is too old for this server. Leave, get the new one, then start the game again.";
-constexpr const char* TooOldInChinese = "你的版本太旧，连不上这个服务器。请先离开，换成新版本后再打开游戏。";
+    "Your game is too old for this server. Leave, get the new one, then start it again.";
+constexpr const char* TooOldInChinese = "你的游戏版本太旧，连不上这个服务器。请先离开，换成新版本后再打开。";
 
 constexpr int GatewayPort = 3001;
 constexpr int AccountPort = 3021;

@@ -167,14 +167,13 @@ std::string ServicePage(const std::string& language, const Json& packet)
                                     "带队伍离开红色地面。")},
         {say("Stronger heroes", "更强的英雄"),
          say("Draughts, shards and iron are won in fights, and used on a hero's own screen. Gems call new "
-             "heroes: "
-             "levels pay them the first time, the Dust Cart every day, and so do the chests on the map.",
-             "药水、碎片和铁在战斗中获得，在英雄自己的界面使用。宝石可以召唤新英雄：首次通关、每天的星尘车和"
-             "地图上的"
-             "宝箱都会给。")},
+             "heroes: levels and the chests on the map pay them once, the Dust Cart every day.",
+             "药水、碎片和铁在战斗中获得，在英雄自己的界面使用。宝石可以召唤新英雄：首次通关和地图上的宝箱各"
+             "给一次，星尘车每天都给。")},
         {say("Lost?", "失败了？"),
-         say("Each hero who falls can be brought back, for a Token of Return or for gems. Trials pay, too.",
-             "倒下的英雄可以用归来信物或宝石复活。试炼也有奖励。")}};
+         say("On the map, and in a few trials, a fallen hero can be brought back, for a Token of Return or "
+             "for gems. Trials pay, too.",
+             "在地图上的关卡和少数试炼中，倒下的英雄可以用归来信物或宝石复活。试炼也有奖励。")}};
     std::string text;
     for (const auto& [title, answer] : answers)
     {
