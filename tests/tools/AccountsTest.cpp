@@ -343,6 +343,32 @@ TEST_F(AccountsTest, ATrialPaysAgainOnItsDayOfTheWeek)
     Engine::Clock::Release();
 }
 
+TEST_F(AccountsTest, WhoeverStayedAwayFindsAllOpenThatPaidAgainMeanwhile)
+{
+    constexpr double day = 86'400;
+    constexpr double monday = 1'704'110'400; // at noon
+    Engine::Clock::Hold(monday);
+    const auto content = folder / "content";
+    std::filesystem::copy(Testing::SampleContent().source, content, std::filesystem::copy_options::recursive);
+    ASSERT_TRUE(
+        Files::Write(content / "server/week.json", "[[20501], [], [21401], [21401], [], [20401], []]"));
+    Accounts accounts(folder / "accounts", content);
+    const Accounts::Account account = accounts.Get(accounts.LogIn("Ben").uid);
+    account.data["game"].Set("trials", *Json::Parse(R"({"21401": 1, "20401": 1, "20501": 1, "40001": 1})"));
+    accounts.Save(account);
+    const auto comeBack = [&](int days)
+    {
+        Engine::Clock::Advance(days * day);
+        const Accounts::Account now = accounts.Get(account.uid);
+        accounts.Save(now);
+        return now.data["game"]["today"]["again"].Write() + now.data["game"]["trials"].Write();
+    };
+    EXPECT_EQ(comeBack(4), R"([21401]{"20401":1,"20501":1,"40001":1})") << "on Friday";
+    EXPECT_EQ(comeBack(0), R"([21401]{"20401":1,"20501":1,"40001":1})");
+    EXPECT_EQ(comeBack(300), R"([20501,20401]{"40001":1})") << "that one never does";
+    Engine::Clock::Release();
+}
+
 TEST_F(AccountsTest, ExperienceIsAnItemThatRaisesThePlayer)
 {
     Accounts accounts = Open();

@@ -215,23 +215,30 @@ std::optional<Accounts::Account> Accounts::Find(int uid, const std::string& toke
 Accounts::Account Accounts::Get(int uid) const
 {
     Account account{.uid = uid, .data = accounts.at(uid).data.Clone()};
-    if (DailyCounts::BeginDay(account.data["game"]))
+    if (const int days = DailyCounts::BeginDay(account.data["game"]); days > 0)
     {
-        ReopenTrials(account.data["game"]);
+        ReopenTrials(account.data["game"], days);
     }
     return account;
 }
 
-/// What was won pays again on its days of the week: week.json has the levels of each, from Monday on.
-void Accounts::ReopenTrials(const Json& game) const
+/// What was won pays again on its days of the week: week.json has the levels of each, from Monday on. Whoever
+/// stayed away finds all that the last `days` have opened.
+void Accounts::ReopenTrials(const Json& game, int days) const
 {
     constexpr int daysOfAWeek = 7;
     constexpr int first = 3; // 1970 began on a Thursday
     const auto week = Json::Parse(Files::Read(content / "server/week.json").value_or("[]")).value_or(Json());
-    const auto weekday = static_cast<size_t>((IntOf(game["today"]["day"]) + first) % daysOfAWeek);
+    const int today = IntOf(game["today"]["day"]) + first;
+    std::vector<Json> levels;
+    for (int ago = 0; ago < std::min(days, daysOfAWeek); ++ago)
+    {
+        const auto opened = week.At(static_cast<size_t>((today - ago) % daysOfAWeek)).Items();
+        levels.insert(levels.end(), opened.begin(), opened.end());
+    }
     const Json cave = FindRow("secret_instance", 1)["point"];
     Json again = Json::Array();
-    for (const Json& level : week.At(weekday).Items())
+    for (const Json& level : levels)
     {
         if (Json(game["trials"]).Remove(level.ToText()))
         {

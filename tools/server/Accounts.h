@@ -61,7 +61,7 @@ public:
     bool HasContent(const char* file) const;
 
 private:
-    void ReopenTrials(const Engine::Json& game) const;
+    void ReopenTrials(const Engine::Json& game, int days) const;
     void Learn(const Engine::Json& player, int experience);
     Engine::Json Teach(const Engine::Json& game, int experience);
     void Brighten(const Engine::Json& game, const Engine::Json& artifact, const Engine::Json& reply) const;

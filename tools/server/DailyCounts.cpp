@@ -35,16 +35,17 @@ int DailyCounts::Today()
     return (ServerClock::Stamp() + ServerClock::Zone()) / secondsOfADay;
 }
 
-bool DailyCounts::BeginDay(const Json& game)
+int DailyCounts::BeginDay(const Json& game)
 {
     const int day = Today();
     if (game["today"].IsObject() && IntOf(game["today"]["day"]) >= day)
     {
         // The clock may have been far ahead: that costs the player one new day, and no more.
         Json(game["today"]).Set("day", std::min(IntOf(game["today"]["day"]), day + 1));
-        return false;
+        return 0;
     }
     const bool isFirst = !game["today"].IsObject();
+    const int begun = isFirst ? 1 : day - IntOf(game["today"]["day"]);
     Json(game).Set("today", Json::Object({{"day", day}}));
     if (isFirst)
     {
@@ -66,7 +67,7 @@ bool DailyCounts::BeginDay(const Json& game)
     {
         Json(carts).Set("count", 0);
     }
-    return true;
+    return begun;
 }
 
 } // namespace Tools

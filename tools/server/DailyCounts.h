@@ -25,9 +25,9 @@ public:
 
     /// Days since 1970 in the server's zone, which clients hear of.
     static int Today();
-    /// Forgets what an earlier day has counted. False when this one has begun already, also before the clock
-    /// was set back.
-    static bool BeginDay(const Engine::Json& game);
+    /// Forgets what an earlier day has counted, and tells how many have begun since then: none when this one
+    /// had already, also before the clock was set back.
+    static int BeginDay(const Engine::Json& game);
 
 private:
     Engine::Json game;
