@@ -205,6 +205,44 @@ TEST(BattleResults, AreInTheAccountTheNextDay)
     }
 }
 
+TEST(BattleResults, WithFewerStarsTakeNothingBack)
+{
+    const Testing::TemporaryFolder folder;
+    Tools::Accounts accounts(folder.GetPath(), Testing::SampleContent().source);
+    const Json game = accounts.Get(accounts.LogIn("Ann").uid).data["game"];
+    game["player_info"].Set("level", 60);
+    const auto win = [&](const char* route, int level, int stars)
+    {
+        const Json result = Json::Object({{"missionId", level}, {"starLevel", stars}});
+        return *Tools::BattleResults(accounts).Take(std::string("connector.") + route, game, result);
+    };
+    constexpr const char* cart = "resourcesMissionHandler.endResourceBattle";
+    const auto stars = [&](int level, int mask)
+    {
+        const Json reply = win(cart, level, mask);
+        const Json kept = game["user_mission"]["resourcesMission"]["1"];
+        EXPECT_EQ(reply["new_data"]["user_mission"]["resourcesMission"]["1"]["starLevel"], kept["starLevel"]);
+        return kept["starLevel"].Write() + (kept.Has("isKnown") ? " by heart" : "");
+    };
+    EXPECT_EQ(stars(20201, 3), R"({"20201":3})");
+    EXPECT_EQ(stars(20201, 4), R"({"20201":3})");
+    EXPECT_EQ(stars(20201, 7), "{} by heart");
+    EXPECT_EQ(stars(20201, 1), "{} by heart");
+    EXPECT_EQ(stars(20201, 0), "{} by heart");
+    EXPECT_EQ(stars(22211, 1), R"({"22211":1} by heart)") << "stronger guards";
+
+    Json(game["user_mission"]["resourcesMission"]).Set("1", *Json::Parse(R"({"record": 20201, "count": 1})"));
+    EXPECT_EQ(stars(22211, 1), R"({"22211":1} by heart)") << "in an account from before that was kept";
+
+    for (const int mask : {3, 4}) // two stars, then one
+    {
+        win("battleHandler.endBossBattle", 20501, mask);
+        win("battleHandler.endHolyTempleMission", 21301, mask);
+    }
+    EXPECT_EQ(game["user_mission"]["starLevel"]["20501"], Json(3));
+    EXPECT_EQ(game["holy_temple"]["starLevel"]["21301"].At(0), Json(3));
+}
+
 TEST(BattleResults, KeepThePlacesOfTheCaveInTheOrderInWhichTheyWereWon)
 {
     const Testing::TemporaryFolder folder;

@@ -327,6 +327,12 @@ TEST_F(Menus, WhoeverLetsHeroesFightByThemselvesReadsWhereTheyDont)
     Run("DataCenterManager.GetInstance():UpdateUserDataByKey('user_mission&&resourcesMission&&1&&record', "
         "20201)");
     EXPECT_FALSE(isTold(cart)) << "all stars were won there";
+    const std::string path =
+        "DataCenterManager.GetInstance():UpdateUserDataByKey('user_mission&&resourcesMission&&1', ";
+    Run(path + "{ record = 22211, starLevel = { ['22211'] = 3 } })");
+    EXPECT_TRUE(isTold(cart));
+    Run(path + "{ record = 22211, starLevel = { ['22211'] = 3 }, isKnown = 1 })");
+    EXPECT_FALSE(isTold(cart)) << "all were, before its guards grew";
 }
 
 TEST_F(Menus, ACartShowsTheStarsThatWereWonThere)

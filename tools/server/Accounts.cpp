@@ -580,12 +580,15 @@ int Accounts::CountStars(const Json& mission, const Json& chapter)
     return stars;
 }
 
-/// Levels with all three stars are left out: progress tells of them.
+bool Accounts::IsBest(int starLevel, const Json& kept)
+{
+    return Count(starLevel) >= Count(IntOf(kept));
+}
+
 void Accounts::KeepStars(const Json& stars, const std::string& level, int starLevel, bool isNew)
 {
     Json kept = stars;
-    const bool isBetter =
-        kept.Has(level) ? Count(starLevel) >= Count(kept[level].AsInt()) : isNew && starLevel != AllStars;
+    const bool isBetter = kept.Has(level) ? IsBest(starLevel, kept[level]) : isNew && starLevel != AllStars;
     if (isBetter && starLevel == AllStars)
     {
         kept.Remove(level);

@@ -48,6 +48,11 @@ public:
     Engine::Json Buy(const Account& account, const Engine::Json& order);
     /// Those that the player has won in a chapter of the map.
     static int CountStars(const Engine::Json& mission, const Engine::Json& chapter);
+    /// A level's best result, a bit for each star. Levels with all three are left out: progress tells of
+    /// them.
+    static void KeepStars(const Engine::Json& stars, const std::string& level, int starLevel, bool isNew);
+    /// As many stars as are kept, or more.
+    static bool IsBest(int starLevel, const Engine::Json& kept);
     /// The player's team for a kind of fight, of heroes that he has. False for any other.
     bool SetFormation(const Account& account, const Engine::Json& formation);
     /// Throws when it can't be kept: then nothing has changed.
@@ -67,7 +72,6 @@ private:
     void Brighten(const Engine::Json& game, const Engine::Json& artifact, const Engine::Json& reply) const;
     Engine::Json GiveRewards(const Account& account, const Engine::Json& level, bool isFirst,
                              Engine::Json& reply);
-    static void KeepStars(const Engine::Json& stars, const std::string& level, int starLevel, bool isNew);
 
     std::filesystem::path folder;
     std::filesystem::path content;

@@ -162,6 +162,22 @@ Json BattleResults::EndTraining(const Json& game, const Json&)
     return Json::Object({{"type", 1}, {"sellBuffs", Json::Array()}});
 }
 
+/// Whoever has won all stars knows the cart by heart, also once stronger guards have come.
+void BattleResults::KeepCart(const Json& kept, int level, int stars)
+{
+    const int record = IntOf(kept["record"]);
+    const Json lacking = Part(kept, "starLevel");
+    if (stars == allStars || (record > 0 && !lacking.Has(Engine::ToText(record))))
+    {
+        Json(kept).Set("isKnown", 1);
+    }
+    if (stars > 0)
+    {
+        Json(kept).Set("record", std::max(record, level));
+        Accounts::KeepStars(lacking, Engine::ToText(level), stars, record < level);
+    }
+}
+
 Json BattleResults::EndResources(const Json& game, const Json& result)
 {
     const int stars = IntOf(result["starLevel"]);
@@ -171,22 +187,12 @@ Json BattleResults::EndResources(const Json& game, const Json& result)
     }
     const Json cart = accounts.FindRow("map_resources", result["missionId"]);
     const int type = IntOf(cart["type"]);
-    Json entry = Part(Part(Part(game, "user_mission"), "resourcesMission"), Engine::ToText(type));
+    const Json mission = Part(game, "user_mission");
+    Json entry = Part(Part(mission, "resourcesMission"), Engine::ToText(type));
     entry.Set("type", Engine::ToText(type));
+    KeepCart(entry, IntOf(result["missionId"]), stars);
+    Part(reply, "new_data").Set("user_mission", mission.Clone()); // the client counts this fight itself
     Raise(entry, "count", 1);
-    if (stars > 0)
-    {
-        entry.Set("record", std::max(IntOf(entry["record"]), IntOf(result["missionId"])));
-    }
-    Json kept = Part(entry, "starLevel");
-    if (stars == allStars)
-    {
-        kept.Remove(Level(result));
-    }
-    else if (stars > 0)
-    {
-        kept.Set(Level(result), stars);
-    }
     const Json limit =
         accounts.FindRow("global_setting", Engine::Concat("resMissionDailyCount", type))["value"];
     DailyCounts today(game, reply);
@@ -240,7 +246,11 @@ Json BattleResults::EndBoss(const Json& game, const Json& result)
     if (stars > 0)
     {
         mission.Set("bossProgress", std::max(IntOf(mission["bossProgress"]), IntOf(result["missionId"])));
-        Part(mission, "starLevel").Set(Level(result), stars);
+        Json kept = Part(mission, "starLevel");
+        if (Accounts::IsBest(stars, kept[Level(result)]))
+        {
+            kept.Set(Level(result), stars);
+        }
     }
     Json attacks = Part(mission, "attackCount");
     Raise(attacks, Level(result), 1);
@@ -287,8 +297,9 @@ Json BattleResults::EndHolyTemple(const Json& game, const Json& result)
 {
     const Json temple = Part(game, "holy_temple");
     Json stars = Part(temple, "starLevel");
-    const int best = std::max(IntOf(stars[Level(result)].At(0)), IntOf(result["starLevel"]));
-    stars.Set(Level(result), Json::Array({best, 0, 0, 0}));
+    const int now = IntOf(result["starLevel"]);
+    const Json kept = stars[Level(result)].At(0);
+    stars.Set(Level(result), Json::Array({Accounts::IsBest(now, kept) ? Json(now) : kept, 0, 0, 0}));
     const Json chapter = accounts.FindRow("map_holy_temple", result["missionId"])["chapterId"];
     Part(temple, "batchMissionBuff").Set(chapter.ToText(), 1);
     return Json::Object();

@@ -55,6 +55,7 @@ private:
 
     Json EndCrusade(const Json& game, const Json& result);
     Json EndTraining(const Json& game, const Json& result);
+    static void KeepCart(const Json& kept, int level, int stars);
     Json EndResources(const Json& game, const Json& result);
     Json EndSecret(const Json& game, const Json& result);
     Json EndEndless(const Json& game, const Json& result);

@@ -45,7 +45,7 @@ end
 
 local function recordOf(level)
     local won = Account.Data("user_mission&&resourcesMission&&" .. kindOf(level)) or {}
-    return tonumber(won.record) or 0, won.starLevel or {}
+    return tonumber(won.record) or 0, won.starLevel or {}, won.isKnown ~= nil
 end
 
 -- A bit for each star. Only carts that still lack one are listed.
@@ -54,10 +54,10 @@ function Carts.StarMask(level)
     return tonumber(stars[tostring(level.ItemID)]) or level.ItemID <= record and ALL_STARS or 0
 end
 
--- The strongest guards of that kind so far were beaten with all stars.
+-- All stars were won there, whatever guards it had: the server remembers that when stronger ones have come.
 function Carts.IsKnownByHeart(level)
-    local record, stars = recordOf(level)
-    return record > 0 and (tonumber(stars[tostring(record)]) or ALL_STARS) == ALL_STARS
+    local record, stars, isKnown = recordOf(level)
+    return isKnown or record > 0 and (tonumber(stars[tostring(record)]) or ALL_STARS) == ALL_STARS
 end
 
 -- Then the fight has the switch that the campaign has: heroes may use their skills by themselves.
