@@ -369,6 +369,43 @@ TEST_F(AccountsTest, WhoeverStayedAwayFindsAllOpenThatPaidAgainMeanwhile)
     Engine::Clock::Release();
 }
 
+/// For gems: once they would bring nothing, none are taken.
+TEST_F(AccountsTest, WhoeverIsCalledAgainBringsWhatStillLeadsToAStar)
+{
+    Accounts accounts = Open();
+    const int uid = accounts.LogIn("Ariane").uid;
+    const auto change = [&](const auto& what)
+    {
+        const Accounts::Account account = accounts.Get(uid);
+        what(account.data["game"]);
+        accounts.Save(account);
+    };
+    const auto call = [&] { return accounts.Recruit(accounts.Get(uid)); };
+    change([](const Json& game) { game["player_info"].Set("diamond", 10'000); });
+    while (call()["data"]["isNew"].AsBool())
+    {
+    }
+    constexpr int lacking = 3; // a star: 100 shards, of which he has some
+    change(
+        [](const Json& game)
+        {
+            for (const Json& hero : game["user_hero"].Items())
+            {
+                const int own = hero["heroId"].AsInt() / 100;
+                Json(hero).Set("heroId", own * 100 + (own == lacking ? 4 : 5));
+            }
+            Json(game).Set("user_item",
+                           Json::Array({Json::Array({"itemId", "count"}), Json::Array({1003, 65})}));
+        });
+    for (int i = 0; i < 2; ++i)
+    {
+        EXPECT_EQ(call()["data"].Write(), R"({"character":3,"isNew":false,"pieces":10})");
+    }
+    const int gems = accounts.Get(uid).data["game"]["player_info"]["diamond"].AsInt();
+    EXPECT_EQ(call()["data"], Json("refused_recruit")) << "the shards are there";
+    EXPECT_EQ(accounts.Get(uid).data["game"]["player_info"]["diamond"], Json(gems));
+}
+
 TEST_F(AccountsTest, ExperienceIsAnItemThatRaisesThePlayer)
 {
     Accounts accounts = Open();

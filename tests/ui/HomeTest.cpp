@@ -124,6 +124,25 @@ TEST_F(HomeScreen, AHeroGivesWayToThePlaceWhereSomethingForHimIsFound)
     EXPECT_TRUE(home.Environment->IsActive() && home.HeroList[0]->IsActive());
 }
 
+TEST_F(HomeScreen, NoPriceIsAskedOnceNobodyIsLeftToCall)
+{
+    ComeHome();
+    for (int shard = 1001; shard <= 1007; ++shard)
+    {
+        InstanceDataManager::GetInstance().AddInventoryItem(shard, 1000);
+    }
+    const Node& gate = Open("RecruitPanel");
+    const auto isAsked = [&gate] { return gate.FindChild("Bottom")->IsActive(); };
+    EXPECT_TRUE(isAsked()) << "one hero is still to come";
+    Click(gate, "Bottom/Call");
+    ASSERT_TRUE(StepUntil([&] { return gate.FindChild("Who")->IsActive(); }));
+    EXPECT_FALSE(isAsked());
+    UIManager::ClosePanelByDevice();
+    Open("RecruitPanel");
+    EXPECT_FALSE(isAsked());
+    EXPECT_THAT(gate.FindChild("Hint/Label")->Get<Label>()->GetText(), testing::HasSubstr("Nobody new"));
+}
+
 /// He has paid for it.
 TEST_F(HomeScreen, WhoeverCallsAHeroHearsWhoCameHoweverSoonHeLeaves)
 {

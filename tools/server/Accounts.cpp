@@ -490,10 +490,6 @@ Json Accounts::Recruit(const Account& account)
     {
         return Json::Object({{"code", 400}, {"data", "recruits.json has nobody"}});
     }
-    if (!purse.Pay({{Purse::Gems, price}}))
-    {
-        return Refuse("refused_gems");
-    }
     const auto owned = game["user_hero"].Items();
     const auto characterOf = [this](const Json& hero) { return FindRow("hero_base", hero["heroId"])["cid"]; };
     const auto isNew = [&](const Json& hero)
@@ -503,8 +499,24 @@ Json Accounts::Recruit(const Account& account)
     };
     const auto first = std::ranges::find_if(heroes, isNew);
     const bool comes = first != heroes.end();
+    std::vector<Json> friends;
+    const auto needsShards = [&](const Json& own)
+    {
+        return HeroGrowth(*this).NeedsShards(game, own) &&
+               std::ranges::any_of(heroes,
+                                   [&](const Json& hero) { return characterOf(hero) == characterOf(own); });
+    };
+    std::ranges::copy_if(owned, std::back_inserter(friends), needsShards);
+    if (!comes && friends.empty())
+    {
+        return Refuse("refused_recruit");
+    }
+    if (!purse.Pay({{Purse::Gems, price}}))
+    {
+        return Refuse("refused_gems");
+    }
     std::random_device random;
-    const Json hero = comes ? *first : heroes[random() % heroes.size()];
+    const Json hero = comes ? *first : friends[random() % friends.size()];
     const Json character = characterOf(hero);
 
     if (comes)

@@ -41,8 +41,8 @@ public:
     /// what is left.
     void PayRevivals(const Engine::Json& game, const Engine::Json& level, const Engine::Json& count,
                      Engine::Json& reply);
-    /// Whoever the player has not got comes first; of the others he gets pieces. The reply, with all that
-    /// changed.
+    /// Whoever the player has not got comes first; of the others he gets pieces, while they lead to a star.
+    /// The reply, with all that changed.
     Engine::Json Recruit(const Account& account);
     /// A ware of the shop, by its "id". The reply, with all that changed.
     Engine::Json Buy(const Account& account, const Engine::Json& order);

@@ -35,6 +35,31 @@ int HeroGrowth::Learn(const Json& hero, int experience) const
     return level - before;
 }
 
+/// In his shards, for the one after that of a row of "hero_base"; nothing after the last.
+std::optional<int> HeroGrowth::PriceStar(const Json& row) const
+{
+    const Json character = accounts.FindRow("hero_character", row["cid"]);
+    const Json prices = accounts.FindRow("hero_quality", character["quality"])["starPiece"];
+    const int star = IntOf(row["starLevel"]);
+    return IntOf(row["nextStarId"]) == 0 || star < 1 || star > static_cast<int>(prices.Size())
+               ? std::nullopt
+               : std::optional(IntOf(prices.At(static_cast<size_t>(star) - 1)));
+}
+
+bool HeroGrowth::NeedsShards(const Json& game, const Json& hero) const
+{
+    constexpr int mostStars = 20; // a table may lead in a circle
+    Json row = accounts.FindRow("hero_base", hero["heroId"]);
+    const Json character = accounts.FindRow("hero_character", row["cid"]);
+    int missing = -Purse(game, Json::Object()).Count(IntOf(character["pieceId"]));
+    for (int i = 0; i < mostStars && missing <= 0 && PriceStar(row); ++i)
+    {
+        missing += *PriceStar(row);
+        row = accounts.FindRow("hero_base", row["nextStarId"]);
+    }
+    return missing > 0;
+}
+
 std::optional<Json> HeroGrowth::Take(std::string_view route, const Json& game, const Json& order) const
 {
     const auto raise = route == "connector.heroHandler.drink"          ? &HeroGrowth::Drink
@@ -97,11 +122,8 @@ bool HeroGrowth::RaiseStar(const Json& game, const Json& hero, const Json&, cons
 {
     const Json row = accounts.FindRow("hero_base", hero["heroId"]);
     const Json character = accounts.FindRow("hero_character", row["cid"]);
-    const Json prices = accounts.FindRow("hero_quality", character["quality"])["starPiece"];
-    const int star = IntOf(row["starLevel"]);
-    if (IntOf(row["nextStarId"]) == 0 || star < 1 || star > static_cast<int>(prices.Size()) ||
-        !Purse(game, reply)
-             .Pay({{IntOf(character["pieceId"]), IntOf(prices.At(static_cast<size_t>(star) - 1))}}))
+    const auto price = PriceStar(row);
+    if (!price || !Purse(game, reply).Pay({{IntOf(character["pieceId"]), *price}}))
     {
         return false;
     }

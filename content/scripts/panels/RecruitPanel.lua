@@ -3,6 +3,7 @@ local Account = require("ui.Account")
 local Home = require("ui.Home")
 local Known = require("ui.Known")
 local Order = require("ui.Order")
+local Raising = require("ui.Raising")
 local View = require("ui.View")
 
 local RecruitPanel = {}
@@ -11,9 +12,9 @@ local function price()
     return math.floor(TavAux.GlobalSetting.GetValueByName("recruitPrice"))
 end
 
--- While somebody shows himself nothing is in his way.
+-- While somebody shows himself nothing is in his way. Once gems would bring nothing more, no price is asked.
 local function showControls(view, isOn)
-    view:Show("Bottom", isOn)
+    view:Show("Bottom", isOn and Raising.IsAnybodyWanted())
     view:Show("Back", isOn)
 end
 
@@ -114,6 +115,7 @@ function RecruitPanel.OnShow(view)
     TavDaemon.Daemon.RenderMasterControlAgent:ConnectWithSceneRenderParams(view.stage:Find("Picture"), true)
     view.stage:GetComponent(HeroDrunbySceneUI):Reset()
     view:Show("Hint", true)
+    view:Text("Hint/Label", View.Say(Raising.IsAnybodyWanted() and "recruit_hint" or "refused_recruit"))
     view:Show("Who", false)
     showControls(view, true)
 end

@@ -109,10 +109,25 @@ local function level(hero)
     return way
 end
 
--- What his next star costs; nothing where it is the last.
-function Raising.Shards(hero)
-    local item = hero.Item
+-- What his next star costs, or the one after another of his; nothing where it is the last.
+function Raising.Shards(hero, star)
+    local item = star or hero.Item
     return item.NextStarId ~= 0 and records():GetHeroQualityItemByItemID(hero.CharacterItem.Quality).StarPiece[item.StarLevel] or nil
+end
+
+local MOST_STARS = 20 -- a table may lead in a circle
+
+-- Whether more of his shards lead to a star: those in the bag may be enough for all that he lacks.
+local function needsShards(hero)
+    local missing, star = -held(hero.CharacterItem.PieceId), hero.Item
+    for _ = 1, MOST_STARS do
+        local price = missing <= 0 and Raising.Shards(hero, star)
+        if not price then
+            break
+        end
+        missing, star = missing + price, records():GetHeroItemByItemID(star.NextStarId)
+    end
+    return missing > 0
 end
 
 local function star(hero)
@@ -132,10 +147,13 @@ local function star(hero)
     return way
 end
 
--- Whether the next one is new, or a friend whose shards lead to another star.
+-- Whether one of those who can be called is new, or a friend whose shards lead to another star. The server decides by the same.
 function Raising.IsAnybodyWanted()
-    local heroes = Account.Heroes()
-    return #heroes < #require("server.recruits") or #Known(heroes, Raising.Shards) > 0
+    return #Known(require("server.recruits"), function(recruit)
+        local character = records():GetHeroItemByItemID(recruit.heroId).ItemCID
+        local own = Account.HeroOf(records():GetHeroCharacterItemByItemID(character).PieceId)
+        return (not own or needsShards(own)) or nil
+    end) > 0
 end
 
 local function quality(hero)
