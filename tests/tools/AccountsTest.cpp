@@ -369,6 +369,54 @@ TEST_F(AccountsTest, WhoeverStayedAwayFindsAllOpenThatPaidAgainMeanwhile)
     Engine::Clock::Release();
 }
 
+/// What a list says has come; whoever is about to reach the top still learns.
+TEST_F(AccountsTest, NothingIsPaidThatCannotBeUsedAnyMore)
+{
+    const auto content = folder / "content";
+    std::filesystem::copy(Testing::SampleContent().source, content, std::filesystem::copy_options::recursive);
+    const std::string pay =
+        R"([{"itemId": 1, "count": 9}, {"itemId": 521, "count": 1}, {"itemId": 5, "count": 9}, {"itemId": 4, "count": 9}])";
+    ASSERT_TRUE(Files::Write(content / "server/trials.json",
+                             Engine::Concat(R"({"20301": )", pay, R"(, "20302": )", pay, "}")));
+    Accounts accounts(folder / "accounts", content);
+    const Accounts::Account account = accounts.LogIn("Ariane");
+    const Json game = account.data["game"];
+    const auto readItems = [](const Json& reply)
+    {
+        std::string items;
+        for (const Json& item : reply["data"]["items"].Items())
+        {
+            items += item["itemId"].ToText() + " ";
+        }
+        return items;
+    };
+    const auto win = [&](int level)
+    {
+        return readItems(
+            Tools::BattleResults(accounts)
+                .Take("connector.missionHandler.endTrial", game, Json::Object({{"missionId", level}}))
+                .value());
+    };
+    game["user_artifact"]["1"].Set("star", 19);
+    game["player_info"].Set("level", 59);
+    game["player_info"].Set("xp", accounts.FindRow("user_level", 59)["xp"].AsInt() - 1);
+    for (const Json& hero : game["user_hero"].Items())
+    {
+        Json(hero).Set("level", 60);
+    }
+    Json(game["user_hero"].At(0)).Set("level", 59);
+    EXPECT_EQ(win(20302), "1 521 5 4 ");
+    EXPECT_EQ(game["player_info"]["level"], Json(60));
+    Json(game["user_hero"].At(0)).Set("level", 60);
+    const Json experience = game["player_info"]["xp"];
+    EXPECT_EQ(win(20301), "1 ");
+    EXPECT_EQ(game["user_artifact"]["1"]["star"], Json(20));
+    accounts.Save(account);
+    const Json won = Json::Object({{"missionId", 10001}, {"starLevel", 7}, {"reviveCount", 0}});
+    EXPECT_EQ(readItems(accounts.EndMissionBattle(accounts.Get(account.uid), won)), "101 102 1 ");
+    EXPECT_EQ(accounts.Get(account.uid).data["game"]["player_info"]["xp"], experience);
+}
+
 /// For gems: once they would bring nothing, none are taken.
 TEST_F(AccountsTest, WhoeverIsCalledAgainBringsWhatStillLeadsToAStar)
 {

@@ -124,6 +124,31 @@ TEST_F(HomeScreen, AHeroGivesWayToThePlaceWhereSomethingForHimIsFound)
     EXPECT_TRUE(home.Environment->IsActive() && home.HeroList[0]->IsActive());
 }
 
+/// As the server pays.
+TEST_F(HomeScreen, NothingIsPromisedThatCannotBeUsedAnyMore)
+{
+    std::map<std::string, std::string> changes{{"player_info/level", "60"}, {"user_artifact/1/star", "20"}};
+    for (const char* const hero : {"0", "1", "2", "3", "4", "5"})
+    {
+        changes[Concat("user_hero/", hero, "/level")] = "60";
+    }
+    ChangeAccount("enterGame.json", changes);
+    ComeHome();
+    Run("require('server.trials')['20302'] = { { itemId = 1, count = 9 }, { itemId = 521, count = 1 }, "
+        "{ itemId = 5, count = 9 }, { itemId = 4, count = 9 } }");
+    const auto read = [this]
+    {
+        Run("local ids = '' for _, item in ipairs(require('ui.Pay').Of(StaticConfigManager.GetInstance():"
+            "GetMapLevelItemByItemID(20302))) do ids = ids .. item.itemId .. ' ' end "
+            "DataCenterManager.GetInstance():UpdateUserDataByKey('told', ids)");
+        return Read("told").AsText();
+    };
+    EXPECT_EQ(read(), "1 ");
+    InstanceDataManager::GetInstance().GetHeroByInstanceID(1)->SetLevel(59);
+    Run("DataCenterManager.GetInstance():UpdateUserDataByKey('user_artifact&&1&&star', 19)");
+    EXPECT_EQ(read(), "1 521 5 ");
+}
+
 TEST_F(HomeScreen, NoPriceIsAskedOnceNobodyIsLeftToCall)
 {
     ComeHome();

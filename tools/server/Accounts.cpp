@@ -255,19 +255,31 @@ void Accounts::ReopenTrials(const Json& game, int days) const
     game["today"].Set("again", again);
 }
 
-void Accounts::Give(const Json& game, int item, int count, const Json& reply)
+bool Accounts::Give(const Json& game, int item, int count, const Json& reply)
 {
+    const auto canRise = [this](const char* levels, const Json& who)
+    { return FindRow(levels, IntOf(who["level"]) + 1).IsObject(); };
     if (item == Purse::Experience)
     {
         const Json player = game["player_info"];
+        if (!canRise("user_level", player))
+        {
+            return false;
+        }
         Learn(player, count);
         Json(reply).Set("player_info", player);
-        return;
+        return true;
     }
     if (item == Purse::HeroExperience)
     {
-        Teach(game, count);
-        return;
+        const auto heroes = game["user_hero"].Items();
+        const bool isOfUse =
+            std::ranges::any_of(heroes, [&canRise](const Json& hero) { return canRise("hero_level", hero); });
+        if (isOfUse)
+        {
+            Teach(game, count);
+        }
+        return isOfUse;
     }
     const auto artifacts = GetTable("artifact_item").Items();
     const auto artifact = std::ranges::find_if(artifacts, [item](const Json& row)
@@ -275,12 +287,15 @@ void Accounts::Give(const Json& game, int item, int count, const Json& reply)
     if (artifact == artifacts.end())
     {
         Purse(game, reply).Add(item, count);
-        return;
+        return true;
     }
-    for (int i = 0; i < count; ++i)
+    const int stars = IntOf(game["user_artifact"][(*artifact)["id"].ToText()]["star"]);
+    const bool isOfUse = stars < static_cast<int>((*artifact)["star"].Size());
+    for (int i = 0; isOfUse && i < count; ++i)
     {
         Brighten(game, *artifact, reply);
     }
+    return isOfUse;
 }
 
 /// Who stays at home hears of it, and comes along.
@@ -618,8 +633,10 @@ Json Accounts::GiveRewards(const Account& account, const Json& level, bool isFir
     Json shown = Json::Array();
     const auto give = [&](int item, int count)
     {
-        shown.Append(Json::Object({{"itemId", item}, {"count", count}}));
-        Give(game, item, count, reply);
+        if (Give(game, item, count, reply))
+        {
+            shown.Append(Json::Object({{"itemId", item}, {"count", count}}));
+        }
     };
     for (const Json& reward : level["normalRewards"].Items())
     {

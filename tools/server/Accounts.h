@@ -29,8 +29,9 @@ public:
     Account Get(int uid) const;
 
     /// An item of any kind. Experience is one, too, and raises the player's level or his heroes'; what lights
-    /// an artifact is used at once. The reply tells of it, but for heroes, who are in ListHeroes.
-    void Give(const Engine::Json& game, int item, int count, const Engine::Json& reply);
+    /// an artifact is used at once. The reply tells of it, but for heroes, who are in ListHeroes. False when
+    /// it can't be used any more: then nothing comes, and no list of pay has it.
+    bool Give(const Engine::Json& game, int item, int count, const Engine::Json& reply);
     /// How far each has come, as replies tell it.
     static Engine::Json ListHeroes(const Engine::Json& game);
     /// Energy comes back with time, up to what the player's level holds.

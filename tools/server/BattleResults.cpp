@@ -358,11 +358,15 @@ Json BattleResults::PayWinner(const Json& game, const Json& level)
     }
     const bool isPaid = trials.Has(name);
     trials.Set(name, paid);
+    Json came = Json::Array();
     for (const Json& item : items.Items())
     {
-        accounts.Give(game, IntOf(item["itemId"]), isPaid ? 0 : IntOf(item["count"]), reply);
+        if (accounts.Give(game, IntOf(item["itemId"]), isPaid ? 0 : IntOf(item["count"]), reply) || isPaid)
+        {
+            came.Append(item);
+        }
     }
-    return items;
+    return came;
 }
 
 bool BattleResults::IsUntold(const Json& game, const Json& level)
@@ -403,8 +407,10 @@ Json BattleResults::Give(const Json& game, const Json& rewards)
     for (const auto& [name, count] : rewards.Members())
     {
         const int item = Engine::ParseInt(name).value_or(0);
-        accounts.Give(game, item, IntOf(count), reply);
-        items.Append(Json::Object({{"itemId", item}, {"count", count}}));
+        if (accounts.Give(game, item, IntOf(count), reply))
+        {
+            items.Append(Json::Object({{"itemId", item}, {"count", count}}));
+        }
     }
     return items;
 }

@@ -18,6 +18,20 @@ function Artifacts.Stars()
     return stars
 end
 
+-- Whether the item only lights an artifact that has all its stars.
+function Artifacts.IsFull(light)
+    for id, stars in pairs(Artifacts.Stars()) do
+        local isFull = Known({ id }, function()
+            local artifact = StaticConfigManager.GetInstance():GetArtifactItemByItemID(id)
+            return artifact.Evolution[tostring(light)] ~= nil and stars >= #artifact.Star
+        end)
+        if isFull[1] then
+            return true
+        end
+    end
+    return false
+end
+
 -- What has become of them since they had those stars, as a text.
 function Artifacts.SayNews(before)
     local changed = {}

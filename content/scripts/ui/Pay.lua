@@ -42,6 +42,18 @@ function Pay.List(counts)
     return items
 end
 
+-- Without what can't be used any more: experience for whom no level waits, and light for what shines fully. The server leaves out the same.
+function Pay.Useful(items)
+    local useful = {}
+    for _, item in ipairs(items) do
+        local isOver = item.itemId == EXPERIENCE and require("ui.Ahead").IsAtTop()
+            or item.itemId == HERO_EXPERIENCE and not require("ui.Raising").CanLearn(Account.Heroes())
+            or require("ui.Artifacts").IsFull(item.itemId)
+        useful[#useful + 1] = not isOver and item or nil
+    end
+    return useful
+end
+
 -- The cart that is guarded there, if there is one.
 local function cartOf(level)
     if level.MapType == TavGamePlay.MapLevelTypes.Map_Resources then
@@ -68,7 +80,7 @@ end
 
 -- Worth a fight now: it pays, and the team is up to it. Red dots lead there, and go once it has paid. Without a server nothing pays.
 function Pay.IsWaiting(level)
-    local isPaying = cartOf(level) and not Pay.IsOverToday(level) or #(Trials.Pay(level.ItemID) or {}) > 0
+    local isPaying = cartOf(level) and not Pay.IsOverToday(level) or #Pay.Useful(Trials.Pay(level.ItemID) or {}) > 0
     return isPaying and NetWorkConnection.HasServer() and isStrongEnough(level) and not Account.Obstacle(level)
 end
 
@@ -136,8 +148,8 @@ function Pay.Of(level)
     end
     normal[#normal + 1] = level.HeroXP > 0 and { itemId = HERO_EXPERIENCE, count = level.HeroXP } or nil
     normal[#normal + 1] = level.PlayerXP > 0 and { itemId = EXPERIENCE, count = level.PlayerXP } or nil
-    return Pay.Sum(Pay.List(level.ItemID > Account.Progress() and level.FirstWinRewards),
-                   Pay.List(cart and not Pay.IsOverToday(level) and cart.Reward), Trials.Pay(level.ItemID) or {}, normal)
+    return Pay.Useful(Pay.Sum(Pay.List(level.ItemID > Account.Progress() and level.FirstWinRewards),
+                              Pay.List(cart and not Pay.IsOverToday(level) and cart.Reward), Trials.Pay(level.ItemID) or {}, normal))
 end
 
 local CELL = 136

@@ -52,7 +52,8 @@ local opened, openedAt -- the last one
 -- Opens it and calls `done`, or says what is missing.
 function StarChests.Open(chapter, number, done)
     local path = "user_mission&&starChests&&" .. chapter.ItemID .. "&&" .. number
-    local rewards = require("ui.Trials").Describe(require("ui.Pay").List(chapter["NormalReward" .. number]))
+    local Pay = require("ui.Pay")
+    local rewards = require("ui.Trials").Describe(Pay.Useful(Pay.List(chapter["NormalReward" .. number])))
     if StarChests.IsOpened(chapter, number) then
         local isSecondTap = opened == path and EachFrame.now - openedAt < DOUBLE_TAP
         tell(isSecondTap and Say("chest_got", rewards) or Say("chest_opened"))

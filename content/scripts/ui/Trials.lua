@@ -107,7 +107,7 @@ function Trials.SayGoods(id)
     for _, item in ipairs(NetWorkConnection.HasServer() and allPay[tostring(id)] or {}) do
         goods[#goods + 1] = (item.itemId >= FIRST_GOOD or item.itemId == GEMS) and item or nil
     end
-    return Trials.Describe(goods)
+    return Trials.Describe(require("ui.Pay").Useful(goods))
 end
 
 -- What the next of the stair's prizes is, as a text; nothing once all are won, or without a server.
