@@ -124,6 +124,30 @@ TEST_F(HomeScreen, AHeroGivesWayToThePlaceWhereSomethingForHimIsFound)
     EXPECT_TRUE(home.Environment->IsActive() && home.HeroList[0]->IsActive());
 }
 
+TEST_F(HomeScreen, TheWayToAnItemLeadsPastNoFightOfACrusade)
+{
+    ComeHome();
+    const auto read = [this]
+    {
+        constexpr int thread = 103;
+        UIManager::ShowTipPanel("ItemGetWayPanel", {ToValue(thread)});
+        EXPECT_TRUE(StepUntil([] { return IsShown("ItemGetWayPanel"); }));
+        const Node& panel = *UIManager::state.InstantiatedPanelDic["ItemGetWayPanel"];
+        for (const Node* row : panel.FindChild("Ways")->GetChildren())
+        {
+            if (row->IsActive() && row->FindChild("Name")->Get<Label>()->GetText() == "Crusade: The Camp")
+            {
+                return row->FindChild("Problem")->Get<Label>()->GetText();
+            }
+        }
+        return std::string();
+    };
+    Run("require('server.trials')['20311'] = { { itemId = 103, count = 8 } }");
+    EXPECT_EQ(read(), "Win Crusade: The Pack first.");
+    Run("DataCenterManager.GetInstance():UpdateUserDataByKey('trials&&20301', 1)");
+    EXPECT_EQ(read(), "×8");
+}
+
 /// As the server pays.
 TEST_F(HomeScreen, NothingIsPromisedThatCannotBeUsedAnyMore)
 {

@@ -71,6 +71,19 @@ function Crusade.After(level)
     end
 end
 
+-- The first fight before that one that hasn't paid, and so has to be won; nothing where the heroes may go on.
+function Crusade.Before(level)
+    for _, fights in ipairs(FIGHTS) do
+        local first
+        for _, id in ipairs(fights) do
+            if id == level.ItemID then
+                return first and StaticConfigManager.GetInstance():GetMapLevelItemByItemID(first)
+            end
+            first = first or not require("ui.Trials").IsDone(id) and id or nil
+        end
+    end
+end
+
 -- Where a crusade goes on that was begun: at the first fight that hasn't paid.
 function Crusade.Next(level)
     local next = level

@@ -113,6 +113,10 @@ local function problemOf(level)
     if isStair and not Trials.IsDone(level.ItemID) and Trials.Next(level).ItemID ~= level.ItemID then
         return Account.Obstacle(level) or View.Say("way_step", level.EndlessChallengeCeil)
     end
+    local before = not Trials.IsDone(level.ItemID) and require("ui.Crusade").Before(level)
+    if before then
+        return Account.Obstacle(level) or View.Say("level_lockedTip", before.Name)
+    end
     local isPaid = Pay.IsOverToday(level) or not cartOf(level) and Trials.IsDone(level.ItemID)
     local again = isPaid and Pay.SayReturn(level)
     return again ~= "" and (Account.Obstacle(level) or again or nil)
