@@ -60,4 +60,18 @@ TEST_F(Alone, NobodyIsPromisedWhatAServerPays)
     EXPECT_THAT(Read("BattleVictoryPanel"), testing::Not(testing::HasSubstr("experience")));
 }
 
+/// Nor what only a server keeps or brings.
+TEST_F(Alone, NeitherEnergyNorWoundsAreSpokenOfThatNobodyKeeps)
+{
+    Run("DataCenterManager.GetInstance():UpdateUserDataByKey('player_info&&energy', 1)");
+    Run("UIManager.ShowTipPanel('BuyEnergyPanel')");
+    ASSERT_TRUE(StepFor(5, [] { return IsShown("BuyEnergyPanel"); }));
+    EXPECT_EQ(Read("BuyEnergyPanel").find("One more"), std::string::npos) << Read("BuyEnergyPanel");
+    EXPECT_EQ(Read("BuyEnergyPanel").find('?'), std::string::npos) << Read("BuyEnergyPanel");
+    Client::UIManager::CloseTipPanel("BuyEnergyPanel");
+    Run("UIManager.ShowUIPanel('MapLevelInfoPanel', true, {20301})");
+    ASSERT_TRUE(StepFor(5, [] { return IsShown("MapLevelInfoPanel"); }));
+    EXPECT_THAT(Read("MapLevelInfoPanel"), testing::Not(testing::HasSubstr("stays wounded")));
+}
+
 } // namespace

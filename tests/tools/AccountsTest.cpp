@@ -1,5 +1,6 @@
 #include "tools/server/Accounts.h"
 #include "engine/core/Clock.h"
+#include "engine/core/Text.h"
 #include "engine/io/Files.h"
 #include "tests/support/PackedContent.h"
 #include "tests/support/TemporaryFolder.h"

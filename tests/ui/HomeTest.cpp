@@ -148,6 +148,21 @@ TEST_F(HomeScreen, TheWayToAnItemLeadsPastNoFightOfACrusade)
     EXPECT_EQ(read(), "×8");
 }
 
+TEST_F(HomeScreen, EnergyIsOfferedOnlyWhileThereIsSome)
+{
+    ComeHome();
+    const auto read = [this](const char* part)
+    {
+        UIManager::ShowTipPanel("BuyEnergyPanel");
+        EXPECT_TRUE(StepUntil([] { return IsShown("BuyEnergyPanel"); }));
+        return UIManager::state.InstantiatedPanelDic["BuyEnergyPanel"]->FindChild(part);
+    };
+    EXPECT_TRUE(read("Buy")->IsActive());
+    Run("DataCenterManager.GetInstance():UpdateUserDataByKey('today&&bought&&6', 5)");
+    EXPECT_FALSE(read("Buy")->IsActive());
+    EXPECT_THAT(read("Text")->Get<Label>()->GetText(), testing::Not(testing::HasSubstr("?")));
+}
+
 /// As the server pays.
 TEST_F(HomeScreen, NothingIsPromisedThatCannotBeUsedAnyMore)
 {

@@ -176,6 +176,9 @@ function MapLevelInfoPanel.OnShow(view, parameters)
         table.insert(lines, 1, { text = View.Say("level_fallen", fallen) })
     end
     if Crusade.Is(level) then
+        if NetWorkConnection.HasServer() then -- which keeps how they are
+            table.insert(lines, 1, { text = View.Say("level_enemyWounds") })
+        end
         table.insert(lines, 1, { text = View.Say("level_fresh") })
         table.insert(lines, 1, { text = View.Say("level_wounds") })
     end

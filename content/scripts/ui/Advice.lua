@@ -3,7 +3,7 @@ local Account = require("ui.Account")
 local View = require("ui.View")
 
 local PLACES, MOST_TIPS = 5, 3
-local FILL_PLACES, INTERRUPT = 1, 2 -- of the table's tips
+local FILL_PLACES, INTERRUPT, WOUNDS = 1, 2, 3 -- of the table's tips
 local AUTOMATIC = 2 -- of who uses the skills
 
 return function(level)
@@ -21,11 +21,12 @@ return function(level)
     if not isBorrowed and next((require("ui.Raising").Possible())) then
         tips[#tips + 1] = View.Say("end_raise")
     end
+    local holds = { [FILL_PLACES] = not isFull and #Account.Heroes() > #Account.Team(), [WOUNDS] = NetWorkConnection.HasServer() }
     local isAutomatic = TavDaemon.Daemon.BattleManagerClient.CurrentOperationMode == AUTOMATIC
     for _, id in ipairs(level and level.DefeatTips or {}) do
         if id == INTERRUPT and isAutomatic then
             table.insert(tips, 1, View.Say("end_auto")) -- whatever else may help, this is what lost the fight
-        elseif id ~= FILL_PLACES or not isFull and #Account.Heroes() > #Account.Team() then
+        elseif holds[id] ~= false then
             tips[#tips + 1] = View.Say("ui_battle_defeatTips_" .. id)
         end
     end

@@ -13,10 +13,10 @@ function Energy.IsFull()
     return cap ~= nil and player.Energy >= cap
 end
 
--- How fast, as a text.
+-- How fast, as a text. Without a server none comes.
 function Energy.SayPace()
     local seconds = math.floor(TavAux.GlobalSetting.GetValueByName("energyRegenerationRate"))
-    if seconds < 1 then
+    if seconds < 1 or not NetWorkConnection.HasServer() then
         return ""
     elseif seconds < 120 or seconds % 60 > 0 then
         return Say("energy_seconds", seconds)
