@@ -32,8 +32,7 @@ end
 
 function BuyEnergyPanel.OnShow(view)
     local text, isForSale = describe(Known({ Shop.ENERGY }, Shop.Ware)[1])
-    local pace = Energy.IsFull() and "" or Energy.SayPace()
-    view:Text("Text", pace ~= "" and text .. "\n" .. pace or text)
+    view:Text("Text", Energy.IsFull() and text or Energy.AddPace(text, "\n"))
     view:Show("Buy", isForSale)
     view.place = view.place or view:Node("Close").localPosition
     view:Node("Close").localPosition = Vector3(isForSale and view.place.x or 0, view.place.y, 0)

@@ -128,7 +128,7 @@ function MapLevelInfoPanel.OnNew(view)
         if isFree and #view.team == 0 then
             UIManager.ShowTipPanel("TextTipsPanel", { View.Say("level_teamEmpty") })
         elseif Account.Player().Energy < view.level.Energy then
-            UIManager.ShowTipPanel("TextTipsPanel", { View.Say("level_energy", view.level.Energy) .. " " .. Energy.SayPace() })
+            UIManager.ShowTipPanel("TextTipsPanel", { Energy.AddPace(View.Say("level_energy", view.level.Energy)) })
         else
             if isFree then
                 Account.SetTeam(view.team)

@@ -14,7 +14,7 @@ function Energy.IsFull()
 end
 
 -- How fast, as a text. Without a server none comes.
-function Energy.SayPace()
+local function sayPace()
     local seconds = math.floor(TavAux.GlobalSetting.GetValueByName("energyRegenerationRate"))
     if seconds < 1 or not NetWorkConnection.HasServer() then
         return ""
@@ -22,6 +22,12 @@ function Energy.SayPace()
         return Say("energy_seconds", seconds)
     end
     return Say("energy_minutes", seconds / 60)
+end
+
+-- The same behind another text, after a space unless told.
+function Energy.AddPace(text, between)
+    local pace = sayPace()
+    return pace ~= "" and text .. (between or " ") .. pace or text
 end
 
 return Energy
