@@ -251,7 +251,8 @@ TEST_F(AccountsTest, TheShopKeepsToWhatItsTableSays)
     ASSERT_TRUE(Files::Write(content / "tables/shop_item.json", R"([
         {"id": 1, "itemId": 101, "count": 1, "currencyType": 1, "price": 5, "discount": 0.9, "countLimit": 2},
         {"id": 2, "itemId": 101, "count": 1, "currencyType": 1, "price": 5, "requireLevel": 2},
-        {"id": 3, "itemId": 101, "count": 1, "currencyType": 1, "price": 5}])"));
+        {"id": 3, "itemId": 101, "count": 1, "currencyType": 1, "price": 5},
+        {"id": 4, "itemId": 4, "count": 1, "currencyType": 1, "price": 5}])"));
     Accounts accounts(folder / "accounts", content);
     const int uid = accounts.LogIn("Ben").uid;
     const auto buy = [&](int ware)
@@ -266,6 +267,7 @@ TEST_F(AccountsTest, TheShopKeepsToWhatItsTableSays)
     EXPECT_EQ(buy(1), 0) << "sold out";
     EXPECT_EQ(buy(2), 0) << "only for others";
     EXPECT_EQ(buy(3) + buy(3) + buy(3), 15);
+    EXPECT_EQ(buy(4), 0) << "experience, and no level waits for him";
     const Accounts::Account account = accounts.Get(uid);
     account.data["game"]["today"].Set("day", 0);
     accounts.Save(account);

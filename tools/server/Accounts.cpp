@@ -572,7 +572,10 @@ Json Accounts::Buy(const Account& account, const Json& order)
         return Refuse("refused_ware");
     }
     today.Raise(DailyCounts::Bought, id);
-    Give(game, ware["itemId"].AsInt(), ware["count"].AsInt(), reply);
+    if (!Give(game, ware["itemId"].AsInt(), ware["count"].AsInt(), reply))
+    {
+        return Refuse("refused_ware");
+    }
     Save(account);
     return reply;
 }
