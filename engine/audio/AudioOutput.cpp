@@ -1,6 +1,7 @@
 #include "engine/audio/AudioOutput.h"
 #include "engine/audio/AudioListener.h"
 #include "engine/audio/AudioSource.h"
+#include "engine/audio/MixerDefaults.h"
 #include "engine/audio/SoundServer.h"
 #include "engine/core/Log.h"
 #include "engine/core/Retry.h"
@@ -72,6 +73,26 @@ bool Use(ALCdevice* device, const ALCint* attributes)
     return true;
 }
 
+bool NeedsServer()
+{
+    std::error_code ignored;
+    return !std::filesystem::exists("/dev/snd", ignored) && std::getenv("ALSOFT_DRIVERS") == nullptr;
+}
+
+/// Its sound goes to another output when the player says so, and comes back with a server that is started
+/// anew: "pipewire" does neither.
+ALCdevice* OpenDefault(bool needsServer)
+{
+    static bool isFirst = true;
+    std::optional<MixerDefaults> defaults;
+    if (std::exchange(isFirst, false))
+    {
+        // Without a card all others only tell, at length, that there is none.
+        defaults.emplace(needsServer ? "pulse,pipewire" : "pulse,");
+    }
+    return alcOpenDevice(nullptr);
+}
+
 /// A sound server that is started anew takes the speakers along, and one may start after the game: they are
 /// opened once it is there.
 void FollowSpeakers()
@@ -126,21 +147,11 @@ const World::System audioTurn(World::Turn::Audio, "audio", &Mix);
 
 bool AudioOutput::OpenSpeakers()
 {
-    const auto checkDrivers = []
-    {
-        std::error_code ignored;
-        if (std::filesystem::exists("/dev/snd", ignored) || std::getenv("ALSOFT_DRIVERS") != nullptr)
-        {
-            return false;
-        }
-        setenv("ALSOFT_DRIVERS", "pipewire,pulse",
-               1); // the others only tell, at length, that there is no card
-        return true;
-    };
-    static const bool needsServer = checkDrivers();
+    static const bool needsServer = NeedsServer();
     Output& output = GetOutput();
     const bool canOpen = !needsServer || SoundServer::IsThere();
-    output.speakers.isWanted = output.device == nullptr && !(canOpen && Use(alcOpenDevice(nullptr), nullptr));
+    output.speakers.isWanted =
+        output.device == nullptr && !(canOpen && Use(OpenDefault(needsServer), nullptr));
     return !output.speakers.isWanted;
 }
 
