@@ -120,6 +120,8 @@ bool Display::OpenWindow(int newWidth, int newHeight, const char* title)
     SDL_SetHint(SDL_HINT_VIDEO_X11_FORCE_EGL, "1");
     SDL_SetHint(SDL_HINT_NO_SIGNAL_HANDLERS, "1");
     SDL_SetHint(SDL_HINT_APP_NAME, title);
+    SDL_SetHint(SDL_HINT_MOUSE_FOCUS_CLICKTHROUGH,
+                "1"); // the click that comes from another window counts, too
     SDL_SetHint(SDL_HINT_IME_SUPPORT_EXTENDED_TEXT, "1"); // or a long composition comes in parts
     std::string reason;
     if (SDL_InitSubSystem(SDL_INIT_VIDEO) == 0 && !IsSeen())
