@@ -107,8 +107,10 @@ void GameWindow::Read()
 
 bool GameWindow::IsAway()
 {
+    // One that fills the desktop is only hidden while it is minimized.
     SDL_Window* const window = Display::GetWindow();
-    return window != nullptr && (SDL_GetWindowFlags(window) & SDL_WINDOW_MINIMIZED) != 0;
+    return window != nullptr &&
+           (SDL_GetWindowFlags(window) & (SDL_WINDOW_MINIMIZED | SDL_WINDOW_HIDDEN)) != 0;
 }
 
 } // namespace Client

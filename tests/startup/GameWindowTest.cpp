@@ -120,6 +120,21 @@ TEST_F(Window, ThePictureTakesItsSizeAndFillsTheScreen)
     EXPECT_NEAR(Display::GetWidth() / 16, Display::GetHeight() / 9, 1);
 }
 
+/// One that fills the desktop isn't called minimized by all of them.
+TEST_F(Window, IsAwayWhileItsDesktopHidesIt)
+{
+    ASSERT_TRUE(GameWindow::Open(640, 360));
+    for (int i = 0; i < 2; ++i)
+    {
+        GameWindow::Read();
+        EXPECT_FALSE(GameWindow::IsAway());
+        SDL_HideWindow(Display::GetWindow());
+        GameWindow::Read();
+        EXPECT_TRUE(GameWindow::IsAway());
+        SDL_ShowWindow(Display::GetWindow());
+    }
+}
+
 TEST_F(Window, TellsTheGameWhatHappensInIt)
 {
     ASSERT_TRUE(GameWindow::Open(640, 360));
