@@ -34,6 +34,7 @@ struct State
     Pointer* current = nullptr;
     Ref<Node> hovered;
     Ref<Node> selected;
+    std::vector<Ref<Node>> selectedBefore; // each once, the latest at the end
     Ref<Node> lastClicked;
     double lastClickTime = -1;
 };
@@ -167,6 +168,15 @@ void Release(Pointer& pointer, const Input::Happening& happening)
     }
 }
 
+/// A window closes together with what was selected in it: keys go on where they were before it opened.
+Node* FindSelectedBefore()
+{
+    const auto before =
+        std::find_if(state.selectedBefore.rbegin(), state.selectedBefore.rend(),
+                     [](const Ref<Node>& node) { return node && KeyFocus::IsControl(*node); });
+    return before != state.selectedBefore.rend() ? before->Get() : nullptr;
+}
+
 void PressKey(KeyCode key)
 {
     const Ref<Node> selected = state.selected;
@@ -183,7 +193,10 @@ void PressKey(KeyCode key)
     else if (key == KeyCode::Tab || (isReturn && isNothingSelected))
     {
         Input::SetScheme(Input::Scheme::Controller);
-        Node* const next = KeyFocus::FindNext(selected.Get(), InterfaceCamera::IsKeyHeld(KeyCode::LeftShift));
+        const bool isBackwards =
+            InterfaceCamera::IsKeyHeld(KeyCode::LeftShift) || InterfaceCamera::IsKeyHeld(KeyCode::RightShift);
+        Node* const last = isNothingSelected ? FindSelectedBefore() : selected.Get();
+        Node* const next = isReturn && last != nullptr ? last : KeyFocus::FindNext(last, isBackwards);
         InterfaceCamera::Select(next);
         KeyFocus::Mark(next);
     }
@@ -194,10 +207,8 @@ void PressKey(KeyCode key)
     }
     else if (key == KeyCode::UpArrow || key == KeyCode::DownArrow)
     {
-        if (ScrollView* const list = KeyFocus::FindList(selected.Get()))
-        {
-            list->Scroll(key == KeyCode::UpArrow ? 1 : -1);
-        }
+        Send(KeyFocus::FindList(selected.Get()), &PointerTarget::OnScroll, "OnScroll",
+             key == KeyCode::UpArrow ? 1.0f : -1.0f);
     }
 }
 
@@ -390,6 +401,12 @@ void InterfaceCamera::Select(Node* node)
         return;
     }
     Node* before = state.selected.Get();
+    std::erase_if(state.selectedBefore,
+                  [&](const Ref<Node>& each) { return !each || each == node || each == before; });
+    if (before != nullptr)
+    {
+        state.selectedBefore.emplace_back(before);
+    }
     state.selected = node;
     KeyFocus::Mark(nullptr);
     Send(before, &PointerTarget::OnSelect, "OnSelect", false);

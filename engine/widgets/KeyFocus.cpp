@@ -6,7 +6,9 @@
 #include "engine/widgets/EventListener.h"
 #include "engine/widgets/InterfaceCamera.h"
 #include "engine/widgets/Picture.h"
+#include "engine/widgets/ScrollView.h"
 #include "engine/widgets/TextInput.h"
+#include "engine/widgets/TextList.h"
 #include "engine/widgets/Toggle.h"
 #include "engine/widgets/TouchBox.h"
 
@@ -22,29 +24,57 @@ template <class T> bool Has(const Node& node)
     return part != nullptr && part->IsOn();
 }
 
-std::optional<Vector2> FindPlace(const Node& node)
+Vector2 GetMiddle(const TouchBox& box)
 {
-    const auto* const box = node.Get<TouchBox>();
-    if (box == nullptr || !box->IsOn())
+    const Rect sides = box.GetSides();
+    return InterfaceCamera::ToScreen(box.GetNode(), {sides.x + sides.width / 2, sides.y + sides.height / 2});
+}
+
+bool IsReached(const Node& node)
+{
+    return Has<TouchBox>(node) && InterfaceCamera::FindTopmost(GetMiddle(*node.Get<TouchBox>())) == &node;
+}
+
+/// In the order in which one reads: those of a row stand at about the same height.
+using Place = std::pair<int, float>;
+Place GetPlace(const TouchBox& box)
+{
+    const float row = static_cast<float>(Display::GetHeight()) / 24;
+    const Vector2 middle = GetMiddle(box);
+    return {-static_cast<int>(middle.y / row), middle.x};
+}
+
+/// A control that does nothing any more still stands there, and so does one that a list has moved out of
+/// sight. What a window lies over is no place in that window.
+std::optional<Place> FindFormerPlace(const Node& node)
+{
+    const bool isControl = node.Get<ButtonColor>() != nullptr || node.Get<Toggle>() != nullptr ||
+                           node.Get<TextInput>() != nullptr;
+    const auto* const box = isControl ? node.Get<TouchBox>() : nullptr;
+    if (box == nullptr)
     {
         return std::nullopt;
     }
-    const Rect sides = box->GetSides();
-    const Vector2 place =
-        InterfaceCamera::ToScreen(node, {sides.x + sides.width / 2, sides.y + sides.height / 2});
-    return InterfaceCamera::FindTopmost(place) == &node ? std::optional(place) : std::nullopt;
+    const Node* const top = InterfaceCamera::FindTopmost(GetMiddle(*box));
+    const bool isCovered = top != nullptr && !top->IsInside(node) && top->Get<TouchBox>()->IsAbove(*box);
+    return isCovered ? std::nullopt : std::optional(GetPlace(*box));
+}
+
+const ScrollView* GetView(const Node& node)
+{
+    return Has<DragScrollView>(node) ? node.Get<DragScrollView>()->GetView() : nullptr;
 }
 
 } // namespace
 
 bool KeyFocus::IsButton(const Node& node)
 {
-    return !Has<TextInput>(node) && (Has<ButtonColor>(node) || Has<Toggle>(node)) && FindPlace(node);
+    return !Has<TextInput>(node) && (Has<ButtonColor>(node) || Has<Toggle>(node)) && IsReached(node);
 }
 
 bool KeyFocus::IsCovered(const Node& node)
 {
-    return Has<TouchBox>(node) && !FindPlace(node);
+    return Has<TouchBox>(node) && !IsReached(node);
 }
 
 Node* KeyFocus::FindDefault()
@@ -60,20 +90,20 @@ Node* KeyFocus::FindDefault()
     return nullptr;
 }
 
+bool KeyFocus::IsControl(const Node& node)
+{
+    return IsButton(node) || (Has<TextInput>(node) && IsReached(node));
+}
+
 Node* KeyFocus::FindNext(const Node* from, bool isBackwards)
 {
-    // Those of a row stand at about the same height.
-    const float row = static_cast<float>(Display::GetHeight()) / 24;
-    std::vector<std::tuple<int, float, Node*>> controls;
+    using Control = std::pair<Place, Node*>;
+    std::vector<Control> controls;
     for (const TouchBox* box : TouchBox::GetAll())
     {
-        Node& node = box->GetNode();
-        const auto place = Has<TextInput>(node) || Has<ButtonColor>(node) || Has<Toggle>(node)
-                               ? FindPlace(node)
-                               : std::nullopt;
-        if (place)
+        if (IsControl(box->GetNode()))
         {
-            controls.emplace_back(-static_cast<int>(place->y / row), place->x, &node);
+            controls.emplace_back(GetPlace(*box), &box->GetNode());
         }
     }
     if (controls.empty())
@@ -85,36 +115,42 @@ Node* KeyFocus::FindNext(const Node* from, bool isBackwards)
     {
         std::ranges::reverse(controls);
     }
-    auto next =
-        std::ranges::find(controls, from, [](const auto& control) { return std::get<Node*>(control); });
-    next = next == controls.end() || std::next(next) == controls.end() ? controls.begin() : std::next(next);
-    return std::get<Node*>(*next);
+    auto next = std::ranges::find(controls, from, &Control::second);
+    if (next != controls.end())
+    {
+        ++next;
+    }
+    else if (const auto place = from != nullptr ? FindFormerPlace(*from) : std::nullopt)
+    {
+        next =
+            std::ranges::find_if(controls, [&](const Control& control)
+                                 { return isBackwards ? control.first <= *place : control.first >= *place; });
+    }
+    return next != controls.end() ? next->second : controls.front().second;
 }
 
-ScrollView* KeyFocus::FindList(const Node* selected)
+Node* KeyFocus::FindList(const Node* selected)
 {
-    const ScrollView* own = nullptr;
-    if (selected != nullptr)
+    const auto* const listener = selected != nullptr ? selected->Get<EventListener>() : nullptr;
+    if (selected != nullptr &&
+        (Has<TextInput>(*selected) || (listener != nullptr && !listener->onKey.IsEmpty())))
     {
-        const auto* const listener = selected->Get<EventListener>();
-        if (Has<TextInput>(*selected) || (listener != nullptr && !listener->onKey.IsEmpty()))
-        {
-            return nullptr;
-        }
-        const auto* const part = selected->Get<DragScrollView>();
-        own = part != nullptr ? part->GetView() : nullptr;
+        return nullptr;
     }
-    ScrollView* first = nullptr;
+    const ScrollView* const own = selected != nullptr ? GetView(*selected) : nullptr;
+    Node* first = nullptr;
     for (const TouchBox* box : TouchBox::GetAll())
     {
-        const Node& node = box->GetNode();
-        ScrollView* const view =
-            Has<DragScrollView>(node) && FindPlace(node) ? node.Get<DragScrollView>()->GetView() : nullptr;
-        if (view != nullptr && view == own)
+        Node& node = box->GetNode();
+        const ScrollView* const view = GetView(node);
+        if ((view != nullptr ? view->CanMove() : Has<TextList>(node)) && IsReached(node))
         {
-            return view;
+            if (view != nullptr && view == own)
+            {
+                return &node;
+            }
+            first = first != nullptr ? first : &node;
         }
-        first = first != nullptr ? first : view;
     }
     return first;
 }

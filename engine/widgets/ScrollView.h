@@ -45,6 +45,9 @@ public:
     /// Brings content that was pulled past its end back. False: there was nothing to do.
     bool KeepWithinLimits(bool atOnce);
 
+    /// False where all of the content is seen, and stays.
+    bool CanMove() const { return CanMove(GetBounds()); }
+
     /// Of the content, in the panel's space.
     Widget::Bounds GetBounds() const;
     Panel& GetPanel() const;

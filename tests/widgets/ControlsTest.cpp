@@ -15,6 +15,7 @@
 #include "engine/widgets/ScrollView.h"
 #include "engine/widgets/Slider.h"
 #include "engine/widgets/TextInput.h"
+#include "engine/widgets/TextList.h"
 #include "engine/widgets/Toggle.h"
 #include "engine/widgets/TouchBox.h"
 #include "engine/widgets/Typewriter.h"
@@ -748,6 +749,59 @@ TEST_F(Controls, KeysGoFromControlToControlAndPressThem)
     }
 }
 
+TEST_F(Controls, KeysGoOnFromTheLastPlaceAlsoWhenThatIsGone)
+{
+    const auto add = [this](Vector2 place, int depth, Node* parent = nullptr) -> Node&
+    {
+        auto& widget = parts.AddTouchable("button", place, 100, 40, parent);
+        widget.SetDepth(depth);
+        widget.GetNode().Add<Button>();
+        widget.GetNode().Add<SkillKey>();
+        return widget.GetNode();
+    };
+    Node& first = add({0, 100}, 1);
+    Node& second = add({0, 0}, 1);
+    Node& third = add({0, -100}, 1);
+    const auto press = [this](KeyCode key, KeyCode with = KeyCode::None)
+    {
+        Input::PressKey(with);
+        Input::PressKey(key);
+        Step();
+        Input::ReleaseKey(key);
+        Input::ReleaseKey(with);
+        Step();
+        return InterfaceCamera::GetSelected();
+    };
+    press(KeyCode::Tab);
+    EXPECT_EQ(press(KeyCode::Tab), &second);
+
+    // A window opens and closes again, twice: Return shows first where it is.
+    for (const int opened : {1, 2})
+    {
+        auto& window = parts.AddTouchable("window", {0, 0}, 600, 400);
+        window.SetDepth(8);
+        Node& top = add({0, 60}, 9, &window.GetNode());
+        Node& low = add({0, -60}, 9, &window.GetNode());
+        EXPECT_EQ(press(KeyCode::Tab), &top) << "what lies below the window is no place in it";
+        EXPECT_EQ(press(KeyCode::Tab), &low);
+        opened == 1 ? window.GetNode().SetActive(false) : window.GetNode().Destroy();
+        EXPECT_EQ(press(KeyCode::Return), &second);
+        EXPECT_EQ(second.Get<SkillKey>()->clicks, opened - 1);
+        press(KeyCode::Return);
+        EXPECT_EQ(second.Get<SkillKey>()->clicks, opened);
+    }
+
+    // It stays where it is, and does nothing any more.
+    for (const auto& [with, next] :
+         {std::pair(KeyCode::None, &third), {KeyCode::LeftShift, &first}, {KeyCode::RightShift, &first}})
+    {
+        InterfaceCamera::Select(&second);
+        second.Get<TouchBox>()->SetEnabled(false);
+        EXPECT_EQ(press(KeyCode::Tab, with), next);
+        second.Get<TouchBox>()->SetEnabled(true);
+    }
+}
+
 TEST_F(Controls, ArrowsTurnAListSoThatKeysReachItsLastEntry)
 {
     auto& view = AddList();
@@ -786,6 +840,26 @@ TEST_F(Controls, ArrowsTurnAListSoThatKeysReachItsLastEntry)
     InterfaceCamera::Select(other.GetNode().GetChild(0));
     EXPECT_EQ(press(KeyCode::DownArrow), before);
     EXPECT_GT(other.GetPosition().y, 0);
+
+    // One that is seen whole has no use for them.
+    for (int i = 2; i < 10; ++i)
+    {
+        other.GetNode().GetChild(i)->SetActive(false);
+    }
+    other.ResetPosition();
+    press(KeyCode::UpArrow);
+    EXPECT_LT(view.GetPosition().y, before);
+    view.GetNode().SetActive(false);
+    auto& said = parts.AddTouchable("said", {0, 0}, 200, 60).GetNode();
+    said.Add<Label>().SetSize(200, 60);
+    auto& lines = said.Add<TextList>();
+    for (int i = 0; i < 9; ++i)
+    {
+        lines.AddText("line");
+    }
+    Step();
+    press(KeyCode::UpArrow);
+    EXPECT_EQ(lines.GetScroll(), 1);
 }
 
 TEST_F(Controls, ATextFieldShowsWhatIsBeingComposedAndNothingBeyondItsEnd)

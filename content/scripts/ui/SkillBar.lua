@@ -7,6 +7,7 @@ local isChoosing = false
 local cross -- that is listened to
 local followed, hasFought -- the interface whose buttons keep their places, and whether its first fight has begun
 local skills -- the grid that they stand in
+local chosen -- the one that was selected last
 
 local function cover(alpha)
     local battle = TavDaemon.Daemon.BattleManager
@@ -66,11 +67,13 @@ local function showCross(isOn)
     node:SetActive(isOn)
 end
 
--- The first skill is selected where nothing is: else Return begins with the first of all buttons, that of the settings.
+-- The last skill is selected where nothing is, or the first: else Return begins with the first of all buttons, that of the settings.
 local function holdSelection()
     local selected = InterfaceCamera.selectedObject
-    if not (selected and selected.activeInHierarchy) and skills.gameObject.activeInHierarchy then
-        InterfaceCamera.selectedObject = skills:GetChildList()[1]
+    if selected and selected.activeInHierarchy then
+        chosen = selected.parent == skills.gameObject and selected or chosen
+    elseif skills.gameObject.activeInHierarchy then
+        InterfaceCamera.selectedObject = IsAlive(chosen) and chosen.activeInHierarchy and chosen or skills:GetChildList()[1]
     end
 end
 
