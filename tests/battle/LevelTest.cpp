@@ -235,6 +235,37 @@ TEST_F(Levels, ThatBringThePlayerALevelSaySo)
     }
 }
 
+TEST_F(Levels, HaveAFallenHeroBackByKeysAlone)
+{
+    using Engine::InterfaceCamera;
+    using Engine::KeyCode;
+    const auto press = [this](KeyCode key)
+    {
+        Engine::Input::PressKey(key);
+        Step();
+        Engine::Input::ReleaseKey(key);
+        Step(2);
+    };
+    Enter();
+    Begin(10004);
+    ASSERT_TRUE(StepFor(60, IsFighting));
+    const auto hero = Services::battleManager->fighters.players.at(0);
+    Fell({hero});
+    Step(30);
+    const auto isAtHeart = [] { return InterfaceCamera::GetSelected()->GetName() == "Revive"; };
+    for (int i = 0; i < 30 && !isAtHeart(); ++i)
+    {
+        press(KeyCode::Tab);
+    }
+    ASSERT_TRUE(isAtHeart());
+    press(KeyCode::Return);
+    if (IsShown("ConfirmCancelPanel"))
+    {
+        press(KeyCode::Return);
+    }
+    EXPECT_TRUE(StepFor(10, [&] { return !hero->IsDead(); }));
+}
+
 /// Who taps skills, or reads on with a key, doesn't lose what he has won; a moment later each way leads on.
 TEST_F(Levels, WhatIsPressedAsTheyEndWasMeantForTheFight)
 {

@@ -16,6 +16,8 @@
 #include "engine/widgets/Picture.h"
 #include "engine/widgets/ProgressBar.h"
 #include "engine/widgets/Sprite.h"
+#include "engine/widgets/TextInput.h"
+#include "engine/widgets/Toggle.h"
 #include "engine/widgets/TouchBox.h"
 
 #include <gtest/gtest.h>
@@ -84,6 +86,18 @@ bool HearsTaps(const Component& component)
     return type != nullptr && !type->FindFunctions("OnClick", 0).empty();
 }
 
+bool HearsClicks(const Component& component)
+{
+    const auto* const listener = dynamic_cast<const EventListener*>(&component);
+    return listener != nullptr && !listener->onClick.IsEmpty();
+}
+
+/// Beside a window, or on the whole screen, where a key of its own does the same.
+bool IsBackground(const Node& node)
+{
+    return node.GetName() == "Veil" || node.GetName() == "Mask";
+}
+
 } // namespace
 
 std::string GetFace(const Node& node)
@@ -125,6 +139,11 @@ void ExpectHonestTouch(const std::string& place, const Node& node)
     EXPECT_TRUE(feels || !hears) << place << " waits for taps and has no touch box";
     EXPECT_TRUE(hears || !feels || node.Get<ButtonColor>() == nullptr)
         << place << " darkens under a finger and does nothing";
+    const bool isClicked = std::ranges::any_of(node.GetComponents(), [](const Component* one)
+                                               { return one->IsOn() && HearsClicks(*one); });
+    EXPECT_TRUE(!isClicked || IsBackground(node) || node.Get<ButtonColor>() != nullptr ||
+                node.Get<Toggle>() != nullptr || node.Get<TextInput>() != nullptr)
+        << place << " waits for taps, and no key reaches it";
 }
 
 std::string GetWords(const Node& node)

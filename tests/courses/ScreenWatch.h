@@ -77,7 +77,7 @@ private:
 
 /// What a widget tells the player: "unseen", nothing for one that holds others.
 std::string GetFace(const Engine::Node& node);
-/// Whoever waits for taps feels them, and what looks so under a finger does something.
+/// Whoever waits for taps feels them, keys reach him too, and what looks so under a finger does something.
 void ExpectHonestTouch(const std::string& place, const Engine::Node& node);
 /// Where it is on the interface, in tens of its units: " at 320 -40".
 std::string DescribePlace(const Engine::Node& node);

@@ -11,6 +11,7 @@
 #include "engine/widgets/Button.h"
 #include "engine/widgets/EventListener.h"
 #include "engine/widgets/InterfaceCamera.h"
+#include "engine/widgets/KeyFocus.h"
 #include "engine/widgets/Toggle.h"
 #include "engine/widgets/TouchBox.h"
 #include "engine/widgets/Widget.h"
@@ -225,6 +226,11 @@ protected:
             };
             const auto share = std::ranges::find_if(shares, isReached, toScreen);
             const std::string path = PathOf(node);
+            if (hears && share == shares.begin())
+            {
+                EXPECT_TRUE(Engine::KeyFocus::IsControl(node) || node.GetName() == "Veil")
+                    << path << " can't be reached by keys";
+            }
             if (hears && share != shares.end() && !std::regex_search(path, leftOut))
             {
                 std::string words = Testing::GetWords(node);

@@ -77,7 +77,7 @@ def cast_button(name, behaviour, extra=(), **fields):
 
 def skill_button():
     inner = SKILL - 14
-    revive = node("Revive", 0, 0, [sprite("veil", inner, inner, 9, color=[0.04, 0.12, 0.08, 1]), part("TouchBox")],
+    revive = node("Revive", 0, 0, [sprite("veil", inner, inner, 9, color=[0.04, 0.12, 0.08, 1]), part("TouchBox"), part("ButtonColor")],
                   [node("Heart", 0, 20, [sprite("heart", 62, 62, 10)]),
                    node("Price", -52, -16, [part("Table", padding=[2, 0])],
                         [node("1Coin", 0, 0, [part("Picture", texture="pictures/Png/Items/Money/Coin.png", width=34, height=34, depth=11)]),
@@ -128,7 +128,7 @@ def status_bar():
                  EnemyHPBar="TheirHP", EnemySheildBar="TheirShield", EnemySuckCureSheildBar="TheirAbsorb", CanSelectFlag="Mark",
                  SpellSheildBar="SpellShield", BuffIconGrid="Buffs", DifficultEnemyFlag="Elite", TeamNumber="Team")
     return node("HeroStatusBar", 0, 0, [part("Widget", width=width, height=60), part("TouchBox", fitsWidget=False, size=[150, 70]),
-                                        part("TavGamePlay.HeroStatusInfoBar", **links)],
+                                        part("ButtonColor"), part("TavGamePlay.HeroStatusInfoBar", **links)],
                 [*side("Mine", "health"), *side("Their", "enemy_health", tip), gauge("SpellShield", "spell_shield", width, height, 2), icons,
                  node("Mark", 0, 74, [own("marker", 56, 56, 40), part("PositionTween", **{"from": [0, 74, 0], "to": [0, 96, 0]},
                                                                       duration=0.4, style="PingPong", method="EaseInOut")]),
@@ -340,7 +340,7 @@ def middle():
     pvp_time = node("PVPTime", 0, 490, [sprite("panel", 300, 92, 0, "Sliced", [1, 1, 1, 0.8], **edges(top=12))],
                     [words("timeFlagLabel", 0, 22, size=24), words("leftTimeLabel", 0, -14, size=42)])
     pvp = box("PVP", 0, -450, [words("HintLabel", 0, 90, size=Size.SMALL), words("CountDownLabel", 0, 10, size=72),
-                               node("SkipButton", 0, 0, [sprite("button", 260, 112, 2, "Sliced", Color.GO), part("TouchBox")],
+                               node("SkipButton", 0, 0, [sprite("button", 260, 112, 2, "Sliced", Color.GO), part("TouchBox"), part("ButtonColor")],
                                     [words("SkipLabel", 0, 2)], active=False)])
     seconds = words("Last", 0, 300, size=150, color=Color.STOP, fontStyle="Bold", components=[
         part("ScaleTween", **{"from": [1.7] * 3, "to": [1, 1, 1]}, duration=0.35, method="EaseOut", isScaled=True)])

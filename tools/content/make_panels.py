@@ -580,7 +580,7 @@ def settings():
 def boss_introduce():
     """A band under the boss: who has just come, and what helps. The buttons behind it have nothing to do yet."""
     band = node("Band", 0, -390, [sprite("white", 1920, 300, 0, "Sliced", [0.05, 0.04, 0.08, 0.86], **edges(left=-4, right=-4)),
-                                 part("TouchBox"), part("AlphaTween", **{"from": 0, "to": 1}, duration=0.25, restartsWhenOn=True)],
+                                 part("TouchBox"), part("ButtonColor"), part("AlphaTween", **{"from": 0, "to": 1}, duration=0.25, restartsWhenOn=True)],
                 [node("Top", 0, 150, [sprite("white", 1920, 4, 1, color=Color.STOP, **edges(left=0, right=0))]),
                  node("Bottom", 0, -150, [sprite("white", 1920, 4, 1, color=Color.STOP, **edges(left=0, right=0))]),
                  portrait("Face", -560, 0, 230),
@@ -610,7 +610,8 @@ def web_page():
         return node(name, 0, 0, [label(size=size, color=ink, pivot="TopLeft", width=width, height=60, overflow="ResizeHeight",
                                        alignment="Left", **fields)], active=False)
 
-    link = node("Link", 0, 0, [sprite("button", width, 112, 2, "Sliced", [0.86, 0.9, 0.97, 1], pivot="TopLeft"), part("TouchBox"), drag],
+    link = node("Link", 0, 0, [sprite("button", width, 112, 2, "Sliced", [0.86, 0.9, 0.97, 1], pivot="TopLeft"), part("TouchBox"),
+                                part("ButtonColor"), drag],
                 [text("Label", 40, -58, pivot="Left", color=[0.1, 0.3, 0.62, 1], width=width - 80, height=70, overflow="ShrinkContent")],
                 active=False)
     field = node("Field", 0, 0, [sprite("white", width, 112, 2, "Sliced", [0.88, 0.9, 0.93, 1], pivot="TopLeft"), part("TouchBox"),

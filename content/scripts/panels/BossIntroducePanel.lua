@@ -36,6 +36,7 @@ function BossIntroducePanel.OnShow(view, parameters)
         end
     end
     EachFrame:Add(view.countDown)
+    InterfaceCamera.selectedObject = view:Node("Band") -- Return puts it away, too
 end
 
 function BossIntroducePanel.OnClose(view)
