@@ -79,20 +79,6 @@ bool NeedsServer()
     return !std::filesystem::exists("/dev/snd", ignored) && std::getenv("ALSOFT_DRIVERS") == nullptr;
 }
 
-/// Its sound goes to another output when the player says so, and comes back with a server that is started
-/// anew: "pipewire" does neither.
-ALCdevice* OpenDefault(bool needsServer)
-{
-    static bool isFirst = true;
-    std::optional<MixerDefaults> defaults;
-    if (std::exchange(isFirst, false))
-    {
-        // Without a card all others only tell, at length, that there is none.
-        defaults.emplace(needsServer ? "pulse,pipewire" : "pulse,");
-    }
-    return alcOpenDevice(nullptr);
-}
-
 /// A sound server that is started anew takes the speakers along, and one may start after the game: they are
 /// opened once it is there.
 void FollowSpeakers()
@@ -147,11 +133,17 @@ const World::System audioTurn(World::Turn::Audio, "audio", &Mix);
 
 bool AudioOutput::OpenSpeakers()
 {
+    // "pulse" moves to another output when the player says so, and comes back with a server that is started
+    // anew: "pipewire" does neither. Without a card all others only tell, at length, that there is none.
     static const bool needsServer = NeedsServer();
+    static std::optional<MixerDefaults> defaults(std::in_place, needsServer ? "pulse,pipewire" : "pulse,");
     Output& output = GetOutput();
-    const bool canOpen = !needsServer || SoundServer::IsThere();
-    output.speakers.isWanted =
-        output.device == nullptr && !(canOpen && Use(OpenDefault(needsServer), nullptr));
+    if (output.device == nullptr && (!needsServer || SoundServer::IsThere()))
+    {
+        Use(alcOpenDevice(nullptr), nullptr);
+        defaults.reset();
+    }
+    output.speakers.isWanted = output.device == nullptr;
     return !output.speakers.isWanted;
 }
 
