@@ -1,7 +1,9 @@
 #include "client/net/NetWorkConnection.h"
+#include "client/ui/panels/PanelState.h"
 #include "client/ui/panels/UIManager.h"
 #include "engine/input/Input.h"
 #include "engine/input/KeyCode.h"
+#include "engine/widgets/Picture.h"
 #include "tests/serverbattle/ServedSession.h"
 #include "tools/server/Accounts.h"
 
@@ -44,6 +46,20 @@ protected:
         RestartServer();
     }
     static bool IsEndShown() { return IsShown("BattleVictoryPanel") || IsShown("BattleDefeatPanel"); }
+    /// His card in a level's window.
+    static std::string FindWhoStaysAtHome()
+    {
+        const Engine::Node& window = *UIManager::state.InstantiatedPanelDic.at("MapLevelInfoPanel");
+        for (int i = 1;; ++i)
+        {
+            const std::string card = "Heroes/" + std::to_string(i);
+            const Engine::Node* const picture = window.FindChild(card + "/Picture");
+            if (picture == nullptr || picture->Get<Engine::Picture>()->GetAlpha() == 1)
+            {
+                return card;
+            }
+        }
+    }
     /// The connection ends, and the player has it back at once.
     void LoseForAMoment()
     {
@@ -101,19 +117,29 @@ TEST_F(OtherPlayers, FindTheHeroesWhomHeHasChosenLast)
 {
     Enter();
     LetHimWait();
-    const auto choose = [this](int level)
+    const auto press = [this](const char* button)
+    {
+        Press("MapLevelInfoPanel", button);
+        Step(20);
+        return TakeResult("setFormation")["heros"];
+    };
+    const auto exchange = [&](int level)
     {
         Run("UIManager.ShowUIPanel('MapLevelInfoPanel', true, {" + std::to_string(level) + "})");
         EXPECT_TRUE(StepFor(10, [] { return IsShown("MapLevelInfoPanel"); }));
-        Press("MapLevelInfoPanel", "Team/1");
-        Step(20);
-        return TakeResult("setFormation")["heros"].Size();
+        const std::string other = FindWhoStaysAtHome();
+        EXPECT_TRUE(press("Team/1").IsNull()) << "they may come before another one is chosen";
+        return press(other.c_str());
     };
-    EXPECT_EQ(choose(Giant), 0u); // that is for whoever fights
-    Press("MapLevelInfoPanel", "Fight");
+    const Json team = Read("user_formation&&d1&&heros").Clone();
+    EXPECT_TRUE(exchange(Giant).IsNull()); // that is for whoever fights
+    Press("MapLevelInfoPanel", "Team/4");
+    EXPECT_EQ(press("Fight").Size(), team.Size() - 1);
     ASSERT_TRUE(StepFor(10, [] { return IsShown("TextTipsPanel"); }));
-    EXPECT_EQ(choose(Giant), 3u);
-    EXPECT_EQ(choose(Duel), 0u); // where nobody is awaited
+    const Json others = exchange(Giant);
+    EXPECT_EQ(others.Size(), team.Size() - 1);
+    EXPECT_NE(others, team);
+    EXPECT_TRUE(exchange(Duel).IsNull()); // where nobody is awaited
 }
 
 /// He has waited in vain, and goes into the cave, which has a screen of its own to come back to.

@@ -113,9 +113,10 @@ local function isWaiting()
     return Engine.Time.realtimeSinceStartup < math.max(waitsUntil, comesUntil)
 end
 
--- He has chosen other heroes: where others are still awaited, these fight.
+-- He has chosen other heroes: where others are still awaited, these fight. They may come while he exchanges one for another, so whoever
+-- wants to lead fewer says so with "Fight".
 function TeamBattle.Regroup(level, team)
-    if isWaiting() and Home.IsThere() and level.ItemID == awaited and #team > 0 then
+    if isWaiting() and Home.IsThere() and level.ItemID == awaited and #team > 0 and #team >= #Account.Team() then
         require("ui.Account").SetTeam(team)
     end
 end
