@@ -142,6 +142,31 @@ TEST_F(OtherPlayers, FindTheHeroesWhomHeHasChosenLast)
     EXPECT_TRUE(exchange(Duel).IsNull()); // where nobody is awaited
 }
 
+/// Who is away isn't waited for any more.
+TEST_F(OtherPlayers, HearOnceMoreOfWhoComesBackToWaitForThem)
+{
+    const auto isAsked = [this]
+    {
+        const std::vector<std::string> routes = TakeRoutes();
+        return std::ranges::find(routes, "startTeamBattle") != routes.end();
+    };
+    Enter();
+    LetHimWait();
+    Begin(Giant);
+    ASSERT_TRUE(StepFor(10, [] { return IsShown("TextTipsPanel"); }));
+    EXPECT_TRUE(isAsked());
+    for (int i = 0; i < 2; ++i)
+    {
+        LoseForAMoment();
+        EXPECT_TRUE(isAsked());
+    }
+    Begin(10002); // now he does something else
+    ASSERT_TRUE(StepFor(60, LevelSession::IsFighting));
+    TakeRoutes();
+    LoseForAMoment();
+    EXPECT_FALSE(isAsked());
+}
+
 /// He has waited in vain, and goes into the cave, which has a screen of its own to come back to.
 TEST_F(OtherPlayers, WhoDoNotComeLeaveTheWayBackAlone)
 {

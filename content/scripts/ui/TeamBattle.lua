@@ -38,24 +38,39 @@ local function tellTooLate(name, hasBegun)
     UIManager.ShowTipPanel("TextTipsPanel", { View.Say(hasBegun and "battle_hasBegun" or "battle_hasGone", name) })
 end
 
+local LONGEST_BREAK = 60 -- seconds: whoever is away longer has something else in mind
+local ask -- the server for the battle that he wants, also once more
+
 -- The server opens the battle, at once or when others had the time to come. Who was invited comes to that very one. Whoever comes by
 -- himself to what he was invited to isn't asked any more.
 local function start(level, camp, accepted)
     local body = { missionId = level.ItemID, camp = camp, invitation = accepted and accepted.number }
     body.moment = TavDaemon.Daemon.TimeManager:GetServerTimeStamp() -- the same when it is sent again
-    invitation, comesUntil, awaited = nil, Engine.Time.realtimeSinceStartup + LONGEST_ANSWER, level.ItemID
-    request("battleHandler.startTeamBattle", body, function(data)
-        comesUntil = 0
-        if data.isTooLate then
-            tellTooLate(accepted and accepted.name or "", data.hasBegun)
-            return
-        end
-        waitsUntil = data.isWaiting and Engine.Time.realtimeSinceStartup + (data.seconds or 0) + LATEST_WORD or 0
-        if data.isWaiting then
-            UIManager.ShowTipPanel("TextTipsPanel", { View.Say("battle_waiting", data.seconds or "") })
-        end
-    end)
+    function ask()
+        comesUntil = Engine.Time.realtimeSinceStartup + LONGEST_ANSWER
+        request("battleHandler.startTeamBattle", body, function(data)
+            comesUntil = 0
+            if data.isTooLate then
+                waitsUntil = 0
+                tellTooLate(accepted and accepted.name or "", data.hasBegun)
+                return
+            end
+            waitsUntil = data.isWaiting and Engine.Time.realtimeSinceStartup + (data.seconds or 0) + LATEST_WORD or 0
+            if data.isWaiting then
+                UIManager.ShowTipPanel("TextTipsPanel", { View.Say("battle_waiting", data.seconds or "") })
+            end
+        end)
+    end
+    invitation, awaited = nil, level.ItemID
+    ask()
 end
+
+-- Nobody waits for a player who has lost the connection, so the battle would never come.
+ClientEvents:On(TavNotification.Events.LUA_EVENT_REENTER_GAME, function()
+    if waitsUntil > 0 and Engine.Time.realtimeSinceStartup < waitsUntil + LONGEST_BREAK then
+        ask()
+    end
+end)
 
 local function enterAllianceBoss(level)
     local battle = TavDaemon.Daemon.BattleManager
@@ -126,6 +141,7 @@ function TeamBattle.StopWaiting()
     if isWaiting() then
         TeamBattle.LeaveRoom()
     end
+    waitsUntil = 0
 end
 
 -- The others need not wait, and the next log-in doesn't lead back.
