@@ -177,11 +177,15 @@ Engine::Routine PlotPartBehaviour::Read(Ref<Node> window, float seconds)
     {
         arrow->SetActive(true); // he need not guess that it waits for him
     }
-    const auto isRead = [&window]
+    auto isRead = [&window, wasCovered = false]() mutable
     {
         using enum Engine::KeyCode;
-        return !window || Engine::Input::WentButtonDown(0) ||
-               std::ranges::any_of(std::array{Return, KeypadEnter, Space}, Engine::Input::WentKeyDown);
+        // The key that closes a window is not meant for the line either.
+        const bool isCovered = std::exchange(wasCovered, UIManager::IsWindowOpen()) || wasCovered;
+        return !window ||
+               (!isCovered &&
+                (Engine::Input::WentButtonDown(0) ||
+                 std::ranges::any_of(std::array{Return, KeypadEnter, Space}, Engine::Input::WentKeyDown)));
     };
     co_await Engine::WaitUntil(isRead);
 }

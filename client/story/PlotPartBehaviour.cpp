@@ -5,6 +5,7 @@
 #include "client/battle/BattleCourse.h"
 #include "client/story/PlotBehaviour.h"
 #include "client/story/PlotManagerBehaviour.h"
+#include "client/ui/panels/UIManager.h"
 #include "engine/core/Describe.h"
 #include "engine/core/Guard.h"
 #include "engine/core/Log.h"
@@ -164,9 +165,10 @@ void PlotPartBehaviour::OnFrame()
 
 bool PlotPartBehaviour::IsClicked() const
 {
-    if (!Engine::Input::WentButtonDown(0) || !ClickTrigger)
+    const bool isTouched = Engine::Input::WentButtonDown(0) && !UIManager::IsWindowOpen();
+    if (!isTouched || !ClickTrigger)
     {
-        return Engine::Input::WentButtonDown(0);
+        return isTouched;
     }
     const auto& camera = Services::mainCameraComponent;
     const Engine::Vector2 place = Engine::Input::GetPointerPosition();

@@ -11,6 +11,7 @@
 #include "client/battle/FightSettings.h"
 #include "client/heroes/Hero.h"
 #include "client/hud/BattleMainUI.h"
+#include "client/net/NetWorkConnection.h"
 #include "client/playerdata/DataCenterManager.h"
 #include "client/story/PlotBehaviour.h"
 #include "client/story/PlotManager.h"
@@ -29,6 +30,7 @@
 #include "engine/widgets/Area.h"
 #include "engine/widgets/Sprite.h"
 #include "tests/battle/LevelSession.h"
+#include "tests/courses/ScreenWatch.h"
 #include "tests/support/FaultyListener.h"
 
 #include <algorithm>
@@ -506,6 +508,64 @@ TEST_F(StoriesInLevels, WaitForWhoeverIsAskedSomething)
     EXPECT_EQ(countRead(), 1);
     Client::UIManager::WithdrawQuestions();
     EXPECT_TRUE(StepUntil([&] { return !story->IsPlaying; }));
+}
+
+/// What the player presses there isn't meant for them.
+TEST_F(StoriesInLevels, WaitBehindALostConnection)
+{
+    constexpr int untilRead = 500; // frames
+    constexpr const char* question = "ReConnectNetWorkPanel";
+    const auto loseAndReturn = [this](bool isByKey)
+    {
+        server.GetConnector().Cut();
+        ASSERT_TRUE(StepUntil([] { return IsShown(question); }));
+        Step(50); // it is deaf at first
+        if (isByKey)
+        {
+            Engine::Input::PressKey(Engine::KeyCode::Return);
+            Engine::Input::ReleaseKey(Engine::KeyCode::Return);
+        }
+        else
+        {
+            TapWord("Try again");
+        }
+        ASSERT_TRUE(StepUntil([this] { return connection->IsInGame; }));
+        Step(10);
+    };
+    Enter();
+    Begin(10002);
+    const auto& story = Client::StoryCommandManager::Instance;
+    ASSERT_TRUE(StepUntil([&] { return story->IsPlaying; }));
+    Step(untilRead);
+    const auto countRead = [&story]
+    { return std::ranges::count_if(story->CommandList, &Client::StoryCommand::IsExcuted); };
+    const auto read = countRead();
+    loseAndReturn(true);
+    loseAndReturn(false);
+    EXPECT_EQ(countRead(), read);
+    Leave();
+    ASSERT_TRUE(StepFor(60, IsAtHome));
+
+    Begin(30001); // one of plots
+    ASSERT_TRUE(StepFor(30, [] { return IsShown("DialogUI"); }));
+    Step(untilRead);
+    const auto getLine = []
+    {
+        const auto* const teller = Client::UIManager::GetUI(Client::PanelName::DialogUI);
+        return teller != nullptr ? Testing::GetWords(teller->GetNode()) : "";
+    };
+    const std::string line = getLine();
+    loseAndReturn(true);
+    loseAndReturn(false);
+    EXPECT_EQ(getLine(), line);
+    for (int i = 0; i < 2; ++i)
+    {
+        Engine::Input::PressKey(Engine::KeyCode::Return);
+        Engine::Input::ReleaseKey(Engine::KeyCode::Return);
+        Step(10);
+        EXPECT_NE(getLine(), line);
+        EXPECT_TRUE(IsShown("PlotScenePanel")) << "that has ended it";
+    }
 }
 
 /// Also where a portrait asks for it.

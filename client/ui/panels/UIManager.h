@@ -83,6 +83,8 @@ public:
     /// Or will be, as soon as it is loaded.
     static bool IsTipPanelOpen(const std::string& name);
     static void CloseAllTipPanels();
+    /// It darkens what lies below, and keeps fingers from it.
+    static bool IsWindowOpen();
 
     // Dialogs that are at hand without any download.
     static void Ask(const Question& question);

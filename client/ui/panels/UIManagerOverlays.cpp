@@ -164,6 +164,16 @@ void UIManager::CloseAllTipPanels()
     }
 }
 
+bool UIManager::IsWindowOpen()
+{
+    return std::ranges::any_of(state.InstantiatedPanelDic,
+                               [](const auto& entry)
+                               {
+                                   const auto& panel = entry.second;
+                                   return panel && panel->IsActive() && panel->FindChild("Veil") != nullptr;
+                               });
+}
+
 // Dialogs
 
 void UIManager::Ask(const Question& question)

@@ -1,16 +1,17 @@
 -- Whoever knows the tale already may go, but only by the button: a key pressed by mistake would end it, and it counts as seen.
+local Stories = require("ui.Stories")
+
 local PlotScenePanel = {}
 
 function PlotScenePanel.OnBackKey() end
 
 function PlotScenePanel.OnNew(view)
     view:OnClick("Skip", require("ui.Plots").Leave)
-    -- Return reads on. Where nothing is selected it would choose the only button there is, and end the tale.
-    local function hold()
-        if not IsAlive(view.node) then
+    local function hold() -- Return reads on
+        if IsAlive(view.node) then
+            Stories.HoldSelection(view.node, view.node.activeInHierarchy and not Stories.IsCovered())
+        else
             EachFrame:Remove(hold)
-        elseif view.node.activeInHierarchy and not InterfaceCamera.selectedObject then
-            InterfaceCamera.selectedObject = view.node
         end
     end
     EachFrame:Add(hold)

@@ -1,4 +1,6 @@
 -- A line that rises and fades. Parameters: the text.
+local View = require("ui.View")
+
 local TextTipsPanel = {}
 
 local function screen()
@@ -6,15 +8,9 @@ local function screen()
     return stack.Count > 0 and stack:Peek() or ""
 end
 
--- The windows that lie over the screen: they keep fingers from it.
+-- Those that lie over the screen.
 local function windows()
-    local names = {}
-    for name, panel in pairs(UIManager.TipPanelDic) do
-        if IsAlive(panel) and panel.activeInHierarchy and panel:Find("Veil") then
-            names[name] = true
-        end
-    end
-    return names
+    return View.Windows(UIManager.TipPanelDic)
 end
 
 local tip, seen, place, around

@@ -1,4 +1,5 @@
 -- What the plots of a scene hear of: that it is there, that the battle in it begins, and that it is won.
+local Stories = require("ui.Stories")
 local Tales = require("ui.Tales")
 
 local Plots = {}
@@ -49,7 +50,8 @@ local function leadPlayer()
     end
     local goal = Engine.Node.FindActive("player_goal")
     local player = TavDaemon.Daemon.PlotManager:FindAvatar(1)
-    if goal and player and (Engine.Input.WentButtonDown(0) or require("ui.Stories").IsKeyPressed()) then
+    local isCovered = Stories.IsCovered()
+    if goal and player and not isCovered and (Engine.Input.WentButtonDown(0) or Stories.IsKeyPressed()) then
         player:GetComponent(TavGamePlay.Actor):Move(goal.position, function()
             post("plot_move_released", {})
         end)

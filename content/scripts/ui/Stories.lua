@@ -1,5 +1,7 @@
 -- Stories over a fight are read with keys, too: Return and the space bar go on as a tap does. Where heroes fight by themselves,
 -- the lines go on by themselves when there was time to read them. What is pressed just as a story begins was meant for the fight.
+local View = require("ui.View")
+
 local Stories = {}
 
 local AUTOMATIC = 2 -- of who uses the skills
@@ -9,7 +11,7 @@ local keys = Engine.KeyCode
 
 local isHeld = false -- the selection
 local age = 0 -- of the story, in seconds
-local wasCovered = false -- by a question, or a pause
+local coveredAt = 0 -- the last frame in which a window lay over it, or the game stood still
 local read, since = 0, 0 -- how many lines have come, and the time that the last one stands there
 
 -- None while the fight goes on below the words.
@@ -29,18 +31,14 @@ local function isReadByNow(seconds)
     end
     since = count == read and since + seconds or 0
     read = count
-    local length = words ~= "" and #require("ui.View").Say(words) or 0
+    local length = words ~= "" and #View.Say(words) or 0
     return since > FIRST + length * EACH_LETTER
 end
 
--- Return would choose a button where nothing is selected, and the only one there skips the story.
-local function holdSelection(isOn)
-    local manager = StoryCommandManager.Instance
-    if not manager or not IsAlive(manager) then
-        return -- its battle was left in the middle of a story
-    end
-    local holder, selected = manager.gameObject, InterfaceCamera.selectedObject
-    if isOn and not selected then
+-- Return would choose a button where nothing is selected, or what was has gone, and the only one there skips the story.
+function Stories.HoldSelection(holder, isOn)
+    local selected = InterfaceCamera.selectedObject
+    if isOn and not (selected and selected.activeInHierarchy) then
         InterfaceCamera.selectedObject = holder
     elseif not isOn and selected == holder then
         InterfaceCamera.selectedObject = nil
@@ -55,12 +53,13 @@ local function guard(isOn)
     end
 end
 
--- Also in the frame of the answer, whose key was not meant for the story.
-local function isCovered()
-    local before = wasCovered
-    local dialog = UIManager.InstantiatedPanelDic["ConfirmCancelPanel"]
-    wasCovered = Engine.Time.timeScale == 0 or dialog ~= nil and IsAlive(dialog) and dialog.activeSelf
-    return before or wasCovered
+-- Also in the frame of the answer, whose key was not meant for the story. To be asked in each frame.
+function Stories.IsCovered()
+    local frame = Engine.Time.frameCount
+    if Engine.Time.timeScale == 0 or next(View.Windows(UIManager.InstantiatedPanelDic)) then
+        coveredAt = frame
+    end
+    return frame - coveredAt <= 1
 end
 
 function Stories.IsKeyPressed()
@@ -74,15 +73,19 @@ end
 
 local function follow(_, seconds)
     local isOn = isWaiting()
+    local isCovered = isOn and Stories.IsCovered()
     if isOn or isHeld then
-        holdSelection(isOn)
-        isHeld = isOn
+        isHeld = isOn and not isCovered -- a window has a button of its own for Return
+        local manager = StoryCommandManager.Instance
+        if manager and IsAlive(manager) then -- else its battle was left in the middle of a story
+            Stories.HoldSelection(manager.gameObject, isHeld)
+        end
     end
     if not isOn then
         read, since, age = 0, 0, 0
         return
     end
-    if isCovered() then
+    if isCovered then
         return
     end
     if age < GUARDED then

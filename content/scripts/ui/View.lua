@@ -155,6 +155,17 @@ function View.IsMeant(panel)
     return cameAt[panel] == nil or EachFrame.now - cameAt[panel] >= GUARDED
 end
 
+-- Those of the panels, by their names, that are open windows: they keep fingers from what lies below.
+function View.Windows(panels)
+    local names = {}
+    for name, panel in pairs(panels) do
+        if IsAlive(panel) and panel.activeInHierarchy and panel:Find("Veil") then
+            names[name] = true
+        end
+    end
+    return names
+end
+
 -- For a new panel: what is added once stays.
 function View:OnClick(path, handler)
     EventListener.Get(self:Node(path)).onClick:Add(function(...)
