@@ -55,7 +55,24 @@ void LogMessage(const char* what, const std::string& route, const Engine::Json& 
 void RequestQueue::Request(const std::string& route, const Json& data, Callback action)
 {
     waiting.push_back(std::make_shared<RequestData>(RequestData{route, data, std::move(action)}));
+    if (waiting.back()->action)
+    {
+        for (const auto& [transId, request] : sent) // it waits for the one that is under way
+        {
+            if (request.isQueued && !request.isGivenUp)
+            {
+                UIManager::ShowPanelLoadingCircle(true, NameWait(transId, request.request->route));
+            }
+        }
+    }
     CheckRequestQueue();
+}
+
+/// What nobody does anything with leaves the player alone: he writes the next line of a chat meanwhile.
+bool RequestQueue::IsAnyoneWaiting(const RequestData& request) const
+{
+    return request.action ||
+           std::ranges::any_of(waiting, [](const auto& one) { return one->action != nullptr; });
 }
 
 void RequestQueue::Notify(const std::string& route, const Json& data)
@@ -87,7 +104,7 @@ void RequestQueue::DoRequestJob(const RequestData& request, bool needDequeue)
 void RequestQueue::Send(std::shared_ptr<RequestData> request, bool isQueued)
 {
     const int transId = ++lastTransId;
-    UIManager::ShowPanelLoadingCircle(true, NameWait(transId, request->route));
+    UIManager::ShowPanelLoadingCircle(true, NameWait(transId, request->route), IsAnyoneWaiting(*request));
     if (request->data.IsNull())
     {
         request->data = Json::Object();

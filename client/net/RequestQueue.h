@@ -68,6 +68,7 @@ private:
     };
 
     void Send(std::shared_ptr<RequestData> request, bool isQueued);
+    bool IsAnyoneWaiting(const RequestData& request) const;
     void OnReply(int transId, const Json& reply);
     static void ShowRequestError(const Json& reply);
 

@@ -182,10 +182,9 @@ Engine::Routine PlotPartBehaviour::Read(Ref<Node> window, float seconds)
         using enum Engine::KeyCode;
         // The key that closes a window is not meant for the line either.
         const bool isCovered = std::exchange(wasCovered, UIManager::IsWindowOpen()) || wasCovered;
-        return !window ||
-               (!isCovered &&
-                (Engine::Input::WentButtonDown(0) ||
-                 std::ranges::any_of(std::array{Return, KeypadEnter, Space}, Engine::Input::WentKeyDown)));
+        return !window || (!isCovered && (Engine::Input::WentButtonDown(0) ||
+                                          std::ranges::any_of(std::array{Return, KeypadEnter, Space},
+                                                              Engine::Input::WentKeyDown)));
     };
     co_await Engine::WaitUntil(isRead);
 }

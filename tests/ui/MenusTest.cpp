@@ -535,6 +535,34 @@ TEST_F(Menus, AQuestionLeavesTheKeysToWhoeverWrites)
     EXPECT_TRUE(isAnswered);
 }
 
+/// However long the answer to the last one takes.
+TEST_F(Menus, WhoWritesOneMessageAfterAnotherLosesNone)
+{
+    Start();
+    LogIn();
+    const Node& chat = Open("ChatPanel");
+    const auto tap = [&](const char* path)
+    {
+        const Vector2 place = InterfaceCamera::ToScreen(*chat.FindChild(path), {0, 0});
+        Input::PressTouch(0, place);
+        Step();
+        Input::ReleaseTouch(0, place);
+        Step();
+    };
+    Step(30); // it has come
+    server.SetFaults({.isHolding = true});
+    for (const char* const line : {"One", "Two", "Three"})
+    {
+        tap("Field");
+        Input::TypeText(line);
+        Step();
+        tap("Send");
+    }
+    EXPECT_TRUE(IsWaiting());
+    server.SetFaults({});
+    EXPECT_TRUE(StepUntil([] { return Read("chat&&zone_chat").Size() == 3; }));
+}
+
 TEST_F(Menus, ALockedLevelSaysWhatIsMissing)
 {
     Start();

@@ -20,16 +20,20 @@ constexpr float DelayTime = 1; // most waits are over before anybody notices
 
 } // namespace
 
-void PanelLoadingCircle::Begin(const std::string& who, bool isRequest)
+void PanelLoadingCircle::Begin(const std::string& who, bool isRequest, bool keepsFingersOff)
 {
     const auto known = std::ranges::find(waits, who, &Wait::who);
     if (known != waits.end())
     {
         known->isRequest |= isRequest;
-        return;
+        known->keepsFingersOff |= keepsFingersOff;
     }
-    waits.push_back({who, isRequest});
-    GetNode().SetActive(true);
+    else
+    {
+        waits.push_back({who, isRequest, keepsFingersOff});
+        GetNode().SetActive(true);
+    }
+    Cover();
 }
 
 void PanelLoadingCircle::End(const std::string& who)
@@ -37,6 +41,15 @@ void PanelLoadingCircle::End(const std::string& who)
     if (std::erase_if(waits, [&who](const Wait& wait) { return wait.who == who; }) > 0 && waits.empty())
     {
         GetNode().SetActive(false);
+    }
+    Cover();
+}
+
+void PanelLoadingCircle::Cover() const
+{
+    if (Engine::Node* const cover = GetNode().FindChild("Cover"))
+    {
+        cover->SetActive(std::ranges::any_of(waits, &Wait::keepsFingersOff));
     }
 }
 

@@ -10,9 +10,9 @@ class Label;
 namespace TavGameUI
 {
 
-/// Covers the screen while somebody waits for a panel or for the server, and says so after a second. Its node
-/// is on as long as anybody waits. Whoever has waited for half a minute is given up; for a request, which
-/// counts down meanwhile, the connection hears of it.
+/// There while a panel or an answer of the server is on its way, and seen after a second. Where the player
+/// can do nothing before that it covers the screen. Whoever has waited for half a minute is given up; for a
+/// request, which counts down meanwhile, the connection hears of it.
 class PanelLoadingCircle : public Engine::Component
 {
 public:
@@ -23,7 +23,7 @@ public:
     Engine::Link<Engine::Label> CountDownLabel;
 
     /// By a name of his own, once: who is waiting already goes on.
-    void Begin(const std::string& who, bool isRequest);
+    void Begin(const std::string& who, bool isRequest, bool keepsFingersOff = true);
     void End(const std::string& who);
     bool IsWaiting(const std::string& who) const;
 
@@ -36,10 +36,12 @@ private:
     {
         std::string who;
         bool isRequest = false;
+        bool keepsFingersOff = true;
         float duration = 0;
     };
 
     void GiveUpLateOnes();
+    void Cover() const;
     void RefreshCountDownLabel();
 
     std::vector<Wait> waits;

@@ -99,7 +99,8 @@ public:
     static void ShowSwitchNetworkPanel();
 
     /// Somebody waits: see PanelLoadingCircle. Scripts do without a name.
-    static void ShowPanelLoadingCircle(bool isRequest, const std::string& who = "script");
+    static void ShowPanelLoadingCircle(bool isRequest, const std::string& who = "script",
+                                       bool keepsFingersOff = true);
     static void HidePanelLoadingCircle(const std::string& who = "script");
 
     static void ClosePanelByDevice();

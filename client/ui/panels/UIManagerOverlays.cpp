@@ -242,11 +242,11 @@ void UIManager::ShowSwitchNetworkPanel()
     }
 }
 
-void UIManager::ShowPanelLoadingCircle(bool isRequest, const std::string& who)
+void UIManager::ShowPanelLoadingCircle(bool isRequest, const std::string& who, bool keepsFingersOff)
 {
     if (Instance && Instance->PanelLoadingCircle)
     {
-        Instance->PanelLoadingCircle->Begin(who, isRequest);
+        Instance->PanelLoadingCircle->Begin(who, isRequest, keepsFingersOff);
     }
 }
 

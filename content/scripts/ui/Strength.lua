@@ -26,7 +26,7 @@ function Strength.Refresh()
         end
     end
     if #changed > 0 and NetWorkConnection.HasServer() then
-        TavDaemon.Daemon.NetWorkConnection:Request("connector.heroHandler.commitStrength", { heros = changed }, function() end)
+        TavDaemon.Daemon.NetWorkConnection:Request("connector.heroHandler.commitStrength", { heros = changed })
     end
 end
 

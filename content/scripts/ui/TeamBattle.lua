@@ -151,7 +151,7 @@ function TeamBattle.LeaveRoom()
     local isAlliance = battle.CurrentBattleType == types.MPVE and battle.CurrentBattleModule == modules.MPVE_ALLIANCEBOSS
     local route = isAlliance and "allianceHandler.leaveBossBattle" or "battleHandler.leaveRoom"
     local body = isAlliance and { missionId = TavDaemon.Daemon.BattleManagerServer.MissionId } or {}
-    TavDaemon.Daemon.NetWorkConnection:Request("connector." .. route, body, function() end)
+    TavDaemon.Daemon.NetWorkConnection:Request("connector." .. route, body)
 end
 
 local isTold = false -- how the last one went

@@ -46,7 +46,7 @@ local function begin()
     isWaiting = false
     Today.Wait()
     if NetWorkConnection.HasServer() then -- the answer brings what the new day offers
-        TavDaemon.Daemon.NetWorkConnection:Request("connector.playerHandler.hearDay", {}, function() end)
+        TavDaemon.Daemon.NetWorkConnection:Request("connector.playerHandler.hearDay", {})
     end
 end
 
