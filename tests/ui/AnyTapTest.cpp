@@ -34,8 +34,7 @@ using Engine::Vector2;
 /// Taps that rightly do nothing, by path and words.
 const std::regex vainTaps("HeroInfoPanelNew/Pane/Way./Frame "                // nothing may be missing there
                           "|HeroInfoPanelNew/(Raise|Skills|Growth|Account) " // the page may be open
-                          "|/DarkArea .*, "                                  // its words may be there
-                          "|SecretMissionMapPanel/View/Map/Points/");        // the marker may stand there
+                          "|/DarkArea .*, ");                                // its words may be there
 /// What ends the walk, leads into a fight, or is gone before a finger is there.
 const std::regex leftOut("LogOut|Repair|Fight|Floating");
 

@@ -73,6 +73,15 @@ local function meet(view, level)
     end
 end
 
+local function stay(view, point)
+    local level = Cave.LevelAt(point.Id)
+    if level then
+        meet(view, level) -- also who was beaten fights again
+    else
+        UIManager.ShowTipPanel("TextTipsPanel", { View.Say("panel_darkAreaDesc_BigSecretMissionMapPanel") })
+    end
+end
+
 local function arrive(view, point)
     view.at = point
     meet(view, levelAt(point))
@@ -143,7 +152,7 @@ local function makeMap(view)
     for _, point in ipairs(view.points) do
         EventListener.Get(point.gameObject).onClick:Add(function()
             if view.at == point and not view.goal then
-                meet(view, Cave.LevelAt(point.Id)) -- also who was beaten fights again
+                stay(view, point)
             elseif view.at then
                 view.way = findWay(view.goal or view.at, point, isSeen)
                 if not view.goal then

@@ -19,6 +19,12 @@ local function fill(view)
     add(view, view.isEmpty and { View.Say("chat_empty") } or lines)
 end
 
+-- Also letters that an input method is still putting together are some to send. Without a server the button tells why nobody hears.
+local function showSend(view)
+    local isEmpty = view:Get("Field/Label", Label).text == view:Get("Field", TextInput).hint
+    view:Get("Send", Sprite).alpha = isEmpty and NetWorkConnection.HasServer() and 0.45 or 1
+end
+
 local function send(view)
     local field = view:Get("Field", TextInput)
     if not NetWorkConnection.HasServer() then
@@ -42,6 +48,13 @@ function ChatPanel.OnNew(view)
     EventListener.Get(view:Node("Field")).onSubmit:Add(function()
         send(view)
     end)
+    view.look = function()
+        if IsAlive(view.node) then
+            showSend(view)
+        else
+            EachFrame:Remove(view.look)
+        end
+    end
     view.hear = function(message)
         if view.isEmpty then
             fill(view)
@@ -54,10 +67,12 @@ end
 function ChatPanel.OnShow(view)
     fill(view)
     view:Get("Field", TextInput).isSelected = true
+    EachFrame:Add(view.look)
     ClientEvents:On(TavNotification.Events.LUA_EVENT_ONCHAT, view.hear)
 end
 
 function ChatPanel.OnClose(view)
+    EachFrame:Remove(view.look)
     ClientEvents:Off(TavNotification.Events.LUA_EVENT_ONCHAT, view.hear)
 end
 
