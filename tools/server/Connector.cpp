@@ -124,7 +124,7 @@ public:
         }
     }
 
-    void SetPlayer(int uid) { player = uid; }
+    void SetPlayer(std::optional<int> uid) { player = uid; }
     bool IsOf(std::optional<int> uid) const { return !uid || player == uid; }
 
     void Push(const std::string& route, const std::string& secret)
@@ -409,6 +409,7 @@ void Connector::SetPlayer(int connection, int uid)
             else if (other.IsOf(uid))
             {
                 other.Send(PackageType::PKG_KICK);
+                other.SetPlayer({});
             }
         });
 }

@@ -528,6 +528,7 @@ Json GameServer::AnswerPlayer(const Connector::Request& request)
     const Accounts::Account account = accounts.Get(player->second);
     if (route == "connector.playerHandler.afterEnterGame")
     {
+        repeated.OnEntered(account.uid);
         const int room = battles.GetRoom(account.uid);
         if (room == 0 && battles.PayNow(account.uid)) // it has ended since he entered the game
         {
@@ -547,15 +548,11 @@ Json GameServer::AnswerPlayer(const Connector::Request& request)
     {
         return Json::Object({{"code", 200}});
     }
-    if (route == "connector.chatHandler.send")
-    {
-        return Say(account, request.body);
-    }
     if (const auto served = battles.Answer(route, account, request.body))
     {
         return *served;
     }
-    if (const auto known = repeated.FindAnswer(account.uid, request, faults.delay))
+    if (const auto known = repeated.FindAnswer(account.uid, request))
     {
         return *known;
     }
@@ -567,10 +564,14 @@ Json GameServer::AnswerPlayer(const Connector::Request& request)
     return reply;
 }
 
-/// What changes the player's account.
+/// What is done once, however often it is sent.
 Json GameServer::CarryOut(const Connector::Request& order, const Accounts::Account& account)
 {
     const std::string& route = order.route;
+    if (route == "connector.chatHandler.send")
+    {
+        return Say(account, order.body);
+    }
     if (route == "connector.battleHandler.endMissionBattle")
     {
         return accounts.EndMissionBattle(account, order.body);
@@ -636,7 +637,9 @@ Json GameServer::EnterGame(const Connector::Request& request)
 {
     const std::string token = request.body["token"].ToText();
     auto account = accounts.Find(request.body["uid"].AsInt(), token);
-    if (!account)
+    const auto isNewer = [&](const auto& entry)
+    { return account && entry.second == account->uid && entry.first > request.connection; };
+    if (!account || std::ranges::any_of(players, isNewer)) // he has come back before this got here
     {
         return Json::Object({{"code", 401}, {"data", "log in first"}});
     }
@@ -655,12 +658,11 @@ Json GameServer::EnterGame(const Connector::Request& request)
         battles.PayNow(account->uid, true);
         account = accounts.Find(account->uid, token);
     }
+    // What still comes over a line that he has given up is late: he orders it again, or has changed his mind.
+    std::erase_if(players, [&](const auto& entry) { return entry.second == account->uid; });
     players[request.connection] = account->uid;
     daysTold[request.connection] = DailyCounts::Today(); // with all the rest
-    if (isBack)
-    {
-        repeated.OnReturn(account->uid);
-    }
+    repeated.OnEnter(account->uid, isBack);
     connector->SetPlayer(request.connection, account->uid);
     battles.RepeatResult(account->uid, isBack);
     return Json::Object({{"code", 200}, {"ts", ServerClock::Stamp()}, {"data", account->data["game"]}});

@@ -18,23 +18,32 @@ Json WithoutNumber(const Json& body)
 
 } // namespace
 
-void RepeatedOrders::OnReturn(int uid)
+void RepeatedOrders::OnEnter(int uid, bool isBack)
 {
-    players[uid].returned = ServerClock::now();
+    players[uid].entry = isBack ? std::optional(ServerClock::now()) : std::nullopt;
 }
 
-std::optional<Json> RepeatedOrders::FindAnswer(int uid, const Connector::Request& order, double delay)
+/// The order takes about as long as the player's way here, or longer where the line loses something.
+void RepeatedOrders::OnEntered(int uid)
 {
-    constexpr double fastestPlayer = 1; // seconds, in which nobody orders by hand
+    constexpr std::chrono::seconds fastestPlayer{1}; // in which nobody orders by hand
+    Last& last = players[uid];
+    if (const auto entry = std::exchange(last.entry, std::nullopt))
+    {
+        const auto now = ServerClock::now();
+        last.repeatedUntil = now + fastestPlayer + 2 * (now - *entry);
+    }
+}
+
+std::optional<Json> RepeatedOrders::FindAnswer(int uid, const Connector::Request& order)
+{
     if (!order.hasAnswer)
     {
         return std::nullopt; // a notice
     }
     Last& last = players[uid];
-    const auto returned = std::exchange(last.returned, std::nullopt);
-    const bool isAtOnce = returned && ServerClock::now() - *returned <
-                                          std::chrono::duration<double>(
-                                              fastestPlayer + delay * 2); // of both that enter the game
+    const auto until = std::exchange(last.repeatedUntil, std::nullopt);
+    const bool isAtOnce = until && ServerClock::now() < *until;
     return isAtOnce && order.route == last.route && WithoutNumber(order.body) == last.body
                ? Json::Parse(last.answer)
                : std::nullopt;

@@ -11,10 +11,12 @@ namespace Tools
 class RepeatedOrders
 {
 public:
-    /// The player's connection was lost, and he has another one.
-    void OnReturn(int uid);
-    /// Nothing for an order that is new. The server may let each answer wait for `delay` seconds.
-    std::optional<Engine::Json> FindAnswer(int uid, const Connector::Request& order, double delay);
+    /// The player enters the game: through another connection, as his was lost, or anew.
+    void OnEnter(int uid, bool isBack);
+    /// He has got his account, and whatever he still waits for comes next.
+    void OnEntered(int uid);
+    /// Nothing for an order that is new.
+    std::optional<Engine::Json> FindAnswer(int uid, const Connector::Request& order);
     void Keep(int uid, const Connector::Request& order, const Engine::Json& answer);
 
 private:
@@ -23,7 +25,8 @@ private:
         std::string route = {};
         Engine::Json body = {};
         std::string answer = {};
-        std::optional<ServerClock::time_point> returned = {}; // until the next order
+        std::optional<ServerClock::time_point> entry = {};         // until he has entered
+        std::optional<ServerClock::time_point> repeatedUntil = {}; // and until the next order
     };
     std::map<int, Last> players; // by uid
 };
