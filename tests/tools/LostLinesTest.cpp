@@ -2,6 +2,8 @@
 #include "client/net/session/MessageProtocol.h"
 #include "client/net/session/PackageProtocol.h"
 #include "engine/core/Clock.h"
+#include "engine/core/Text.h"
+#include "tests/support/HeldNetworkClock.h"
 #include "tests/support/PackedContent.h"
 #include "tests/support/TemporaryFolder.h"
 #include "tools/server/GameServer.h"
@@ -10,6 +12,7 @@
 #include <asio/io_context.hpp>
 #include <asio/ip/tcp.hpp>
 #include <asio/write.hpp>
+#include <unistd.h>
 
 namespace
 {
@@ -138,6 +141,37 @@ TEST_F(LateOrders, AreCarriedOutOnceOnASlowLine)
     EXPECT_EQ(CountGems(), after);
     EXPECT_EQ(Buy(second), 200);
     EXPECT_LT(CountGems(), after) << "this one is new";
+}
+
+/// A lid is closed, or a debugger has stopped the client. Only the former is gone for long.
+TEST(SilentClients, AreAwayUntilTheyAreHeardAgain)
+{
+    const Testing::HeldNetworkClock clock;
+    const TavSecurity::BodyCipher cipher(Phrase);
+    const int process = getpid(); // its address is nobody else's
+    const std::string address = Engine::Concat("127.4.", process / 250 % 250 + 1, ".", process % 250 + 1);
+    Tools::Connector connector(address, 3010, cipher, [](const auto&) { return Json::Object(); });
+    connector.SetHeartbeat(10);
+    const auto isThere = [&connector]
+    {
+        std::promise<bool> answer;
+        connector.Later(0, [&] { answer.set_value(connector.IsThere(1)); });
+        return answer.get_future().get();
+    };
+    Line line(address);
+    line.Send(PackageType::PKG_HANDSHAKE, R"({"sys":{"version":"0.3.0"}})");
+    line.Await(PackageType::PKG_HANDSHAKE);
+    line.Send(PackageType::PKG_HANDSHAKE_ACK);
+    for (int beat = 1; beat <= 6; ++beat)
+    {
+        connector.Settle();
+        Engine::NetworkClock::Advance(std::chrono::seconds(10));
+        line.Await(PackageType::PKG_HEARTBEAT);
+        EXPECT_EQ(isThere(), beat < 4) << beat;
+    }
+    line.Send(PackageType::PKG_HEARTBEAT);
+    connector.Settle();
+    EXPECT_TRUE(isThere());
 }
 
 } // namespace

@@ -88,6 +88,7 @@ public:
                                        self->Close();
                                        return;
                                    }
+                                   self->silentBeats = 0;
                                    Engine::Guard("game server",
                                                  [&]
                                                  {
@@ -126,6 +127,8 @@ public:
 
     void SetPlayer(std::optional<int> uid) { player = uid; }
     bool IsOf(std::optional<int> uid) const { return !uid || player == uid; }
+    /// Counted by the beats, as this program may have stood still itself.
+    bool IsHeard() const { return silentBeats < 4; }
 
     void Push(const std::string& route, const std::string& secret)
     {
@@ -236,6 +239,7 @@ private:
             {
                 if (!error && !self->isClosed)
                 {
+                    ++self->silentBeats;
                     self->Send(PackageType::PKG_HEARTBEAT);
                     self->Beat();
                 }
@@ -303,6 +307,7 @@ private:
     std::string outgoing;
     std::string writing;
     int gathered = 0;
+    int silentBeats = 0; // since the client was heard
     std::optional<int> player;
     bool isWriting = false;
     bool isEnding = false;
@@ -450,9 +455,10 @@ void Connector::Cut()
     state->ForAll([](int, Connection& connection) { connection.Close(); });
 }
 
-bool Connector::HasConnection(int number) const
+bool Connector::IsThere(int number) const
 {
-    return state->connections.contains(number);
+    const auto found = state->connections.find(number);
+    return found != state->connections.end() && found->second->IsHeard();
 }
 
 void Connector::Settle()

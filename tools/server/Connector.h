@@ -41,8 +41,9 @@ public:
     /// Ends all connections without a word.
     void Cut();
     int CountConnections() const;
-    /// On its thread.
-    bool HasConnection(int number) const;
+    /// On its thread. Who hasn't been heard for four heartbeats is away (his lid is closed, say), but may
+    /// come back over the same connection.
+    bool IsThere(int connection) const;
     /// Waits until all that has come by now is handled.
     void Settle();
     /// Nothing is answered any more.

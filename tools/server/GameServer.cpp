@@ -129,7 +129,7 @@ ServedBattles::Outside GameServer::GetOutside()
                 std::set<int> uids;
                 for (const auto& [connection, uid] : players)
                 {
-                    if (connector->HasConnection(connection))
+                    if (connector->IsThere(connection))
                     {
                         uids.insert(uid);
                     }
