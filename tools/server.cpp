@@ -16,13 +16,14 @@ using Engine::Json;
 
 constexpr const char* Usage =
     "usage: server [--data DIR] [--content DIR] [--address ADDRESS] [CLIENT ARGUMENTS...]\n"
-    "A game server on the loopback. With a client it starts that, tells it the way by --settings, and ends "
-    "with the\nlast client: one that is started while another server has the folder joins that one.\n"
+    "A game server, on the loopback if it is given no address. With a client it starts that, tells it the "
+    "way by\n--settings, and ends with the last client: one that is started while another server has the "
+    "folder joins\nthat one.\n"
     "  --data DIR         accounts, and files for the client to fetch (data/server)\n"
     "  --content DIR      the content's sources (content)\n"
     "  --updates DIR      packed content that clients shall have (out/content)\n"
     "  --delivered DIR    packed content that they were installed with (out/content)\n"
-    "  --address ADDRESS  where it was the last time, or a free one of 127.*\n"
+    "  --address ADDRESS  by which others reach this machine, or its name (a free one of 127.*)\n"
     "Tell it what to do wrong: curl -k https://ADDRESS:3001/tell -d '{\"faults\": {\"delay\": 3}}'\n";
 
 sigset_t BlockSignals()
@@ -193,6 +194,13 @@ int main(int argc, char** argv)
     try
     {
         return Run(options, std::vector<std::string>(argv + i, argv + argc));
+    }
+    catch (const std::system_error& error)
+    {
+        const bool isTaken = error.code() == std::errc::address_in_use;
+        std::fprintf(stderr, "server: %s\n",
+                     isTaken ? "another one on this machine has its ports: close that first" : error.what());
+        return 1;
     }
     catch (const std::exception& error)
     {

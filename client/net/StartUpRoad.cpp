@@ -28,6 +28,7 @@
 #include "engine/core/Text.h"
 #include "engine/device/Application.h"
 #include "engine/device/Device.h"
+#include "engine/io/Files.h"
 #include "engine/net/Http.h"
 #include "engine/scene/Node.h"
 
@@ -41,6 +42,23 @@ namespace
 {
 
 constexpr const char* IsLocaleComplete = "isLanguageDownLoaded";
+
+/// Its certificates stand in the settings, or in a file that they name.
+void TrustServer()
+{
+    const std::string told = Settings::GetText("server.certificates");
+    if (told.empty())
+    {
+        return;
+    }
+    const auto certificates = told.starts_with("-----BEGIN") ? told : Engine::Files::Read(told);
+    if (!certificates)
+    {
+        Engine::Log::Error(Engine::Concat("settings: there is no file of certificates ", told));
+        return;
+    }
+    Engine::Http::Trust(*certificates);
+}
 
 void AskToRetry(std::function<void()> retry, const char* problem = "ui_reconnect_network")
 {
@@ -115,10 +133,7 @@ void StartUpRoad::InitGameNetWork()
 {
     if (Settings::HasServer())
     {
-        if (const auto certificates = Settings::GetText("server.certificates"); !certificates.empty())
-        {
-            Engine::Http::Trust(certificates);
-        }
+        TrustServer();
         Engine::Guard("server.passPhrase of the settings",
                       [] { TavSecurity::SecurityAgent::Initialize(Settings::GetText("server.passPhrase")); });
     }

@@ -73,9 +73,9 @@ HttpReply Http::SendAndWait(HttpRequest request)
     return std::move(transfer->reply);
 }
 
-void Http::Trust(const std::filesystem::path& certificates)
+void Http::Trust(std::string certificates)
 {
-    HttpWorker::Get().SetAuthorities(certificates.string());
+    HttpWorker::Get().SetAuthorities(std::move(certificates));
 }
 
 } // namespace Engine

@@ -36,8 +36,8 @@ public:
     /// For threads that have nothing else to do.
     static HttpReply SendAndWait(HttpRequest request);
 
-    /// Authorities (a file of PEM certificates) to trust beside the system's, for servers of our own.
-    static void Trust(const std::filesystem::path& certificates);
+    /// Authorities (certificates in PEM) to trust beside the system's, for servers of our own.
+    static void Trust(std::string certificates);
 };
 
 } // namespace Engine

@@ -57,7 +57,8 @@ void* HttpTransfer::Open(const std::string& authorities)
     curl_easy_setopt(curl, CURLOPT_URL, request.url.c_str());
     if (!authorities.empty())
     {
-        curl_easy_setopt(curl, CURLOPT_CAINFO, authorities.c_str()); // the system's folder still counts
+        curl_blob certificates{const_cast<char*>(authorities.data()), authorities.size(), CURL_BLOB_COPY};
+        curl_easy_setopt(curl, CURLOPT_CAINFO_BLOB, &certificates); // the system's folder still counts
     }
 
     const std::string direct = GetDirectHosts();

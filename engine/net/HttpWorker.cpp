@@ -51,10 +51,10 @@ void HttpWorker::Wake()
     curl_multi_wakeup(multi);
 }
 
-void HttpWorker::SetAuthorities(std::string file)
+void HttpWorker::SetAuthorities(std::string certificates)
 {
     const std::lock_guard lock(mutex);
-    authorities = std::move(file);
+    authorities = std::move(certificates);
 }
 
 void HttpWorker::Run()

@@ -16,7 +16,7 @@ public:
 
     void Add(std::shared_ptr<HttpTransfer> transfer);
     void Wake();
-    void SetAuthorities(std::string file);
+    void SetAuthorities(std::string certificates);
 
 private:
     HttpWorker();

@@ -84,6 +84,21 @@ TEST_F(Gateway, AServerWithAForeignCertificateGetsNothing)
     EXPECT_EQ(impostor.versionChecks, 0);
 }
 
+/// Settings from earlier servers name a file of it.
+TEST_F(Gateway, TheCertificateMayLieInAFile)
+{
+    const Testing::TemporaryFolder folder;
+    const std::filesystem::path file = folder / "certificate.pem";
+    const Json settings = server.GetClientSettings();
+    ASSERT_TRUE(Engine::Files::Write(file, settings["certificates"].AsText()));
+    Json(settings).Set("certificates", file.string());
+    Settings::Use(Json::Object({{"server", settings}}));
+    Start();
+    LumoHttpRequest::CreateHttpRequest("api/echo", "1", Note(), 1);
+    ASSERT_TRUE(StepUntil([this] { return !notes.empty(); }));
+    EXPECT_EQ(notes[0], "ok 1");
+}
+
 TEST_F(Gateway, UploadsAFile)
 {
     ExpectErrors({"there is no file to upload: no/such/file"});

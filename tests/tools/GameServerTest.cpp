@@ -15,14 +15,13 @@ using Engine::Json;
 class GameServers : public testing::Test
 {
 protected:
-    /// What a server tells its clients, and the certificate that they trust.
-    std::pair<Json, std::string> Open() const { return Open(folder.GetPath()); }
-    static std::pair<Json, std::string> Open(const std::filesystem::path& path)
+    /// What a server tells its clients.
+    Json Open(const std::string& address = {}) const
     {
-        const Tools::GameServer server({.folder = path, .content = Testing::SampleContent().source});
-        const Json settings = Json::Object(
+        const Tools::GameServer server(
+            {.folder = folder.GetPath(), .content = Testing::SampleContent().source, .address = address});
+        return Json::Object(
             {{"server", server.GetClientSettings()}, {"publisher", server.GetPublisherSettings()}});
-        return {settings, Files::Read(settings["server"]["certificates"].AsText()).value()};
     }
 
     const Testing::TemporaryFolder folder;
@@ -32,16 +31,17 @@ protected:
 /// Clients may stay while their server is started anew.
 TEST_F(GameServers, ComeBackAsWhoTheyWere)
 {
-    Json known = Open().first;
+    Json known = Open();
     using std::filesystem::perms;
     EXPECT_EQ(std::filesystem::status(identity).permissions(), perms::owner_read | perms::owner_write);
 
     const int process = getpid(); // its address is nobody else's
     known["server"].Set("gateway", Engine::Concat("127.1.", process / 250 % 250 + 1, ".", process % 250 + 1));
     ASSERT_TRUE(Files::Write(identity, known.Write()));
-    const auto first = Open();
-    EXPECT_EQ(first.first["server"], known["server"]);
-    EXPECT_EQ(first.first["publisher"]["AES_KEY"], known["publisher"]["AES_KEY"]);
+    const Json first = Open();
+    known["server"].Set("certificates", first["server"]["certificates"]); // another address, another one
+    EXPECT_EQ(first["server"], known["server"]);
+    EXPECT_EQ(first["publisher"]["AES_KEY"], known["publisher"]["AES_KEY"]);
     EXPECT_EQ(Open(), first);
 }
 
@@ -51,16 +51,28 @@ TEST_F(GameServers, StayOnTheLoopback)
     {
         ASSERT_TRUE(
             Files::Write(identity, Json::Object({{"server", Json::Object({{"gateway", bad}})}}).Write()));
-        EXPECT_TRUE(Open().first["server"]["gateway"].AsText().starts_with("127.")) << bad;
+        EXPECT_TRUE(Open()["server"]["gateway"].AsText().starts_with("127.")) << bad;
     }
 }
 
-/// Clients may stand in another folder than their server.
-TEST_F(GameServers, NameTheirCertificateInFull)
+/// One file is all that a friend needs, and it stays good while this machine plays alone.
+TEST_F(GameServers, TellFriendsAllInOneFile)
 {
-    const std::filesystem::path certificate =
-        Open(std::filesystem::relative(folder.GetPath())).first["server"]["certificates"].AsText();
-    EXPECT_TRUE(certificate.is_absolute()) << certificate;
+    const std::string place = Engine::Concat(getpid() / 250 % 250 + 1, ".", getpid() % 250 + 1);
+    const Json told = Open("127.2." + place);
+    const std::string certificate = told["server"]["certificates"].AsText();
+    EXPECT_TRUE(certificate.starts_with("-----BEGIN CERTIFICATE-----")) << certificate;
+    EXPECT_EQ(certificate.find("PRIVATE"), std::string::npos);
+    EXPECT_NE(Open("127.3." + place), told);
+    EXPECT_EQ(Open("127.2." + place), told);
+}
+
+TEST_F(GameServers, AreNowhereThatNobodyReaches)
+{
+    for (const char* const bad : {"0.0.0.0", "::", "192.168.1.300", "https://ben.example", "ben:3001"})
+    {
+        EXPECT_THROW(Open(bad), std::invalid_argument) << bad;
+    }
 }
 
 } // namespace

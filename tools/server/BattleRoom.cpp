@@ -3,9 +3,9 @@
 #include "engine/core/Guard.h"
 #include "engine/core/Text.h"
 #include "engine/io/Digest.h"
+#include "tools/server/OwnAddresses.h"
 
-#include <arpa/inet.h>
-#include <sys/socket.h>
+#include <asio/ip/udp.hpp>
 #include <unistd.h>
 
 namespace Tools
@@ -22,10 +22,8 @@ constexpr std::chrono::seconds BeforeTheFight{4}; // for the count-down
 constexpr std::chrono::seconds LongestLoading{30};
 constexpr std::chrono::seconds LongestAbsence{60};
 
-bool IsSame(const sockaddr_in& a, const sockaddr_in& b)
-{
-    return a.sin_port == b.sin_port && a.sin_addr.s_addr == b.sin_addr.s_addr;
-}
+constexpr int FirstPort = 3040; // of those that a router passes on
+constexpr int Ports = 60;
 
 } // namespace
 
@@ -38,16 +36,7 @@ BattleRoom::BattleRoom(Options wanted, ServedFight decided)
     }
     history = fight.Describe();
     history.Remove("1");
-    socket = ::socket(AF_INET, SOCK_DGRAM | SOCK_CLOEXEC, 0);
-    place.sin_family = AF_INET;
-    inet_pton(AF_INET, options.address.c_str(), &place.sin_addr);
-    socklen_t size = sizeof(place);
-    auto* const generic = reinterpret_cast<sockaddr*>(&place);
-    if (bind(socket, generic, size) != 0 || getsockname(socket, generic, &size) != 0)
-    {
-        close(socket);
-        throw std::system_error(errno, std::generic_category(), "battle room");
-    }
+    Listen();
     const timeval patience{0, 20'000};
     setsockopt(socket, SOL_SOCKET, SO_RCVTIMEO, &patience, sizeof(patience));
     if (options.isUnderWay)
@@ -70,6 +59,30 @@ BattleRoom::~BattleRoom()
     close(socket);
 }
 
+/// At a port that routers can be told of, as long as one of those is free.
+void BattleRoom::Listen()
+{
+    using asio::ip::udp;
+    const auto address = asio::ip::make_address(OwnAddresses::FindPlace(options.address));
+    udp::endpoint place(address, 0);
+    socket = ::socket(place.protocol().family(), SOCK_DGRAM | SOCK_CLOEXEC, 0);
+    const int yes = 1;
+    setsockopt(socket, IPPROTO_IPV6, IPV6_RECVPKTINFO, &yes, sizeof(yes));
+    bool isBound = false;
+    for (int i = 0; i <= Ports && !isBound; ++i)
+    {
+        place.port(static_cast<uint16_t>(i < Ports ? FirstPort + (options.id + i) % Ports : 0));
+        isBound = bind(socket, place.data(), static_cast<socklen_t>(place.size())) == 0;
+    }
+    auto size = static_cast<socklen_t>(place.size());
+    if (!isBound || getsockname(socket, place.data(), &size) != 0)
+    {
+        close(socket);
+        throw std::system_error(errno, std::generic_category(), "battle room");
+    }
+    port = place.port();
+}
+
 void BattleRoom::Admit(int uid)
 {
     std::random_device device;
@@ -86,7 +99,7 @@ void BattleRoom::AddPlace(int uid, const Json& message)
 {
     const std::lock_guard lock(mutex);
     Json(message).Set("host", options.address);
-    Json(message).Set("port", static_cast<int>(ntohs(place.sin_port)));
+    Json(message).Set("port", port);
     Json(message).Set("secretCode", Find(uid)->secretCode);
 }
 
@@ -102,7 +115,7 @@ bool BattleRoom::IsForgotten()
 {
     const std::lock_guard lock(mutex);
     const auto isAway = [](const Player& player)
-    { return player.link.sin_port == 0 || Clock::now() > player.lastHeard + LongestAbsence; };
+    { return !player.link.IsOpen() || Clock::now() > player.lastHeard + LongestAbsence; };
     const bool isAbandoned = !start && Clock::now() > opened + LongestAbsence;
     const bool isDone = isOver && std::ranges::all_of(players, &Player::isPaid);
     return players.empty() || ((isDone || isAbandoned) && std::ranges::all_of(players, isAway));
@@ -202,13 +215,13 @@ void BattleRoom::Repeat()
     constexpr std::chrono::seconds patience{1};
     for (Player& player : players)
     {
-        if (player.link.sin_port == 0 || player.stream.GetAwaited() == 0)
+        if (!player.link.IsOpen() || player.stream.GetAwaited() == 0)
         {
             continue;
         }
         if (Clock::now() > player.lastHeard + LongestAbsence)
         {
-            player.formerLinks.insert(player.link.sin_port);
+            player.formerLinks.insert(player.link.peer.sin6_port);
             player.link = {};
         }
         else if (Clock::now() - player.lastSent > patience)
@@ -255,9 +268,11 @@ std::optional<BattleRoom::Datagram> BattleRoom::Receive(int flags) const
 {
     std::array<char, 65'536> bytes;
     Datagram datagram;
-    socklen_t size = sizeof(datagram.link);
-    const ssize_t got = recvfrom(socket, bytes.data(), bytes.size(), flags,
-                                 reinterpret_cast<sockaddr*>(&datagram.link), &size);
+    Link& link = datagram.link;
+    iovec body{bytes.data(), bytes.size()};
+    msghdr message = {&link.peer, sizeof(link.peer), &body, 1, link.own.data(), link.own.size(), 0};
+    const ssize_t got = recvmsg(socket, &message, flags);
+    link.ownSize = message.msg_controllen;
     datagram.bytes.assign(bytes.data(), static_cast<size_t>(std::max<ssize_t>(got, 0)));
     return got > 0 ? std::optional(datagram) : std::nullopt;
 }
@@ -265,7 +280,7 @@ std::optional<BattleRoom::Datagram> BattleRoom::Receive(int flags) const
 void BattleRoom::Take(const Datagram& datagram)
 {
     const auto known =
-        std::ranges::find_if(players, [&](const Player& one) { return IsSame(one.link, datagram.link); });
+        std::ranges::find_if(players, [&](const Player& one) { return one.link.IsSame(datagram.link); });
     Player* const player = known != players.end() ? &*known : Open(datagram);
     if (player == nullptr)
     {
@@ -290,11 +305,11 @@ BattleRoom::Player* BattleRoom::Open(const Datagram& datagram)
     const auto message = first.empty() ? std::nullopt : Json::Parse(first[0]);
     const auto found =
         std::ranges::find_if(players, [&](const Player& one) { return message && IsSigned(one, *message); });
-    if (found == players.end() || found->formerLinks.contains(datagram.link.sin_port))
+    if (found == players.end() || found->formerLinks.contains(datagram.link.peer.sin6_port))
     {
         return nullptr;
     }
-    found->formerLinks.insert(found->link.sin_port);
+    found->formerLinks.insert(found->link.peer.sin6_port);
     found->link = datagram.link;
     found->stream = {};
     fight.Turn(found->uid, 0); // the finger is gone with the old link
@@ -316,8 +331,10 @@ void BattleRoom::Send(Player& player, const std::string& datagram)
 
 void BattleRoom::Write(const Datagram& datagram) const
 {
-    sendto(socket, datagram.bytes.data(), datagram.bytes.size(), 0,
-           reinterpret_cast<const sockaddr*>(&datagram.link), sizeof(datagram.link));
+    auto& [bytes, link] = const_cast<Datagram&>(datagram); // which is only read
+    iovec body{bytes.data(), bytes.size()};
+    const msghdr message = {&link.peer, sizeof(link.peer), &body, 1, link.own.data(), link.ownSize, 0};
+    sendmsg(socket, &message, 0);
 }
 
 // Messages.
@@ -325,7 +342,7 @@ void BattleRoom::Write(const Datagram& datagram) const
 void BattleRoom::Say(Player& player, int action,
                      std::initializer_list<std::pair<std::string_view, Json>> members)
 {
-    if (player.link.sin_port == 0) // he hears how things stand when he comes
+    if (!player.link.IsOpen()) // he hears how things stand when he comes
     {
         return;
     }

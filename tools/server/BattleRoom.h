@@ -8,6 +8,7 @@
 #include <atomic>
 #include <netinet/in.h>
 #include <random>
+#include <sys/socket.h>
 #include <thread>
 
 namespace Tools
@@ -55,10 +56,20 @@ public:
 
 private:
     using Clock = ServerClock;
+    /// To a client, from the address that his datagrams go to: he hears no other.
+    struct Link
+    {
+        sockaddr_in6 peer = {}; // or what IPv4 has in its place; port 0: he isn't there
+        alignas(cmsghdr) std::array<char, CMSG_SPACE(sizeof(in6_pktinfo))> own = {};
+        size_t ownSize = 0;
+
+        bool IsOpen() const { return peer.sin6_port != 0; }
+        bool IsSame(const Link& other) const { return std::memcmp(&peer, &other.peer, sizeof(peer)) == 0; }
+    };
     struct Datagram
     {
-        std::string bytes;
-        sockaddr_in link; // of the client
+        std::string bytes = {};
+        Link link = {};
     };
     /// What is late on purpose, by the moment at which it goes on.
     using Waiting = std::multimap<Clock::time_point, Datagram>;
@@ -66,7 +77,7 @@ private:
     {
         int uid;
         std::string secretCode;
-        sockaddr_in link = {}; // port 0: he isn't there
+        Link link = {};
         std::set<in_port_t> formerLinks = {};
         Client::DatagramStream stream = {};
         Clock::time_point lastSent = {};
@@ -77,6 +88,7 @@ private:
         bool isPaid = false; // once, however often he is told; or he has only looked on
     };
 
+    void Listen();
     void Run();
     void Handle(const std::optional<Datagram>& received);
     std::optional<Datagram> Receive(int flags = 0) const;
@@ -105,7 +117,7 @@ private:
     ServedFight fight;
     Faults faults;
     int socket = -1;
-    sockaddr_in place = {};
+    int port = 0;
     std::vector<Player> players;
     std::set<int> veterans; // who had fighters before they left: some come back
     Waiting coming;

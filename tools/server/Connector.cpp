@@ -4,6 +4,7 @@
 #include "engine/core/Guard.h"
 #include "engine/core/Text.h"
 #include "engine/net/NetworkClock.h"
+#include "tools/server/OwnAddresses.h"
 #include "tools/server/ServerClock.h"
 #include "tools/server/Settle.h"
 
@@ -340,7 +341,8 @@ Connector::Connector(const std::string& address, int port, const TavSecurity::Bo
                      Answer answer)
     : state(new State{.cipher = cipher, .answer = std::move(answer)})
 {
-    const tcp::endpoint place(asio::ip::make_address(address), static_cast<uint16_t>(port));
+    const tcp::endpoint place(asio::ip::make_address(OwnAddresses::FindPlace(address)),
+                              static_cast<uint16_t>(port));
     state->acceptor.open(place.protocol());
     fcntl(state->acceptor.native_handle(), F_SETFD, FD_CLOEXEC); // or the client keeps the port
     state->acceptor.set_option(tcp::acceptor::reuse_address(true));

@@ -4,9 +4,11 @@
 #include "engine/io/Digest.h"
 #include "engine/io/Files.h"
 #include "engine/io/JsonFile.h"
+#include "engine/net/HostAddress.h"
 #include "tools/server/BattleResults.h"
 #include "tools/server/DailyCounts.h"
 #include "tools/server/HeroGrowth.h"
+#include "tools/server/OwnAddresses.h"
 #include "tools/server/Refusal.h"
 #include "tools/server/ServerFolder.h"
 
@@ -143,11 +145,16 @@ void GameServer::Open(const std::string& wanted)
 {
     if (!wanted.empty())
     {
+        if (!OwnAddresses::IsUsable(wanted))
+        {
+            throw std::invalid_argument(
+                Engine::Concat("others reach no machine by ", wanted, ": an address or a name does it"));
+        }
         OpenAt(wanted);
         return;
     }
     std::vector<std::string> places{former["server"]["gateway"].ToText()};
-    if (!places[0].starts_with("127."))
+    if (!places[0].starts_with("127.") || !Engine::ReadAddress(places[0])) // it was for others, or is damaged
     {
         places.clear();
     }
@@ -182,20 +189,27 @@ void GameServer::OpenAt(const std::string& place)
 {
     // First what the answers need: they come as soon as there is a gateway.
     address = battles.address = place;
-    publisher.SetOrigin(Engine::Concat("https://", address, ":", PublisherPort));
+    publisher.SetOrigin(Engine::Concat("https://", GetHost(), ":", PublisherPort));
     connector = std::make_unique<Connector>(
         place, ConnectorPort, cipher, [this](const Connector::Request& request) { return Answer(request); });
     connector->SetHeartbeat(10);
     const auto answer = [this](const HttpServer::Request& request) { return AnswerGateway(request); };
+    // One for each address: friends have it in their settings, and this machine may play alone meanwhile.
     gateway = std::make_unique<HttpServer>(answer, true, place,
                                            std::vector{GatewayPort, AccountPort, PublisherPort},
-                                           options.folder / "certificate.pem");
+                                           options.folder / Engine::Concat("certificate-", place, ".pem"));
+}
+
+/// As addresses of pages have it.
+std::string GameServer::GetHost() const
+{
+    return address.find(':') != std::string::npos ? "[" + address + "]" : address;
 }
 
 Json GameServer::GetClientSettings() const
 {
-    return Json::Object({{"gateway", address},
-                         {"certificates", std::filesystem::absolute(gateway->GetCertificate()).string()},
+    return Json::Object({{"gateway", GetHost()},
+                         {"certificates", gateway->GetCertificate()},
                          {"passPhrase", options.passPhrase},
                          {"loginToken", options.token}});
 }
@@ -318,6 +332,10 @@ HttpServer::Reply GameServer::AnswerGateway(const HttpServer::Request& request)
         }
         if (path == "tell")
         {
+            if (!request.isFromHere) // it is for developers, not for whoever plays here
+            {
+                return {.status = 403, .body = "only this machine tells its server"};
+            }
             Tell(Json::Parse(request.body).value());
             return {};
         }
@@ -410,7 +428,7 @@ Json GameServer::CheckVersion(const std::string& locale)
     data = Json::Object(
         {{"addon_list", Json::Array()},
          {"assets_list", Json::Array()},
-         {"patch_url", Engine::Concat("https://", address, ":", GatewayPort, "/packages")},
+         {"patch_url", Engine::Concat("https://", GetHost(), ":", GatewayPort, "/packages")},
          {"client_version", clientVersion},
          {"qq_group", Json::Object()},
          {"update_text", locale == "cn" ? TooOldInChinese : TooOld},

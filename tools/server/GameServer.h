@@ -14,8 +14,9 @@ namespace Tools
 /// A game server of our own, for development and tests: the gateway over HTTPS, the game connection over TCP,
 /// and the players' accounts in a folder. It runs on threads of its own until it is destroyed.
 ///
-/// The gateway's ports are fixed, so each server takes a loopback address to itself. Started anew in its
-/// folder it is the same to its clients, who may have stayed: address, certificate, keys and log-ins.
+/// The gateway's ports are fixed, so each server takes a loopback address to itself, unless it is for others.
+/// Started anew in its folder it is the same to its clients, who may have stayed: address, certificate, keys
+/// and log-ins.
 class GameServer
 {
 public:
@@ -25,7 +26,7 @@ public:
         std::filesystem::path content;        // the content sources
         std::filesystem::path updates = {};   // packed content that clients are to have; none: what they have
         std::filesystem::path delivered = {}; // packed content that they were installed with
-        std::string address = {};             // none: the last one, or a free one of 127.*
+        std::string address = {};             // or a name, for others; none: a free one of 127.*
         std::string passPhrase = {};          // none: the last one, or made up
         std::string token = {};               // that lets a client log in without a publisher; none: likewise
         bool isStepped = false;               // its battles go on only with GoOn()
@@ -80,6 +81,7 @@ private:
     Engine::Json Say(const Accounts::Account& account, const Engine::Json& said);
     void Open(const std::string& wanted);
     void OpenAt(const std::string& place);
+    std::string GetHost() const;
     bool IsSigned(const Engine::Json& body) const;
 
     Options options;

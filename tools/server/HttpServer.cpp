@@ -1,11 +1,11 @@
 #include "tools/server/HttpServer.h"
 #include "engine/core/Text.h"
 #include "engine/io/Files.h"
+#include "tools/server/OwnAddresses.h"
 
-#include <arpa/inet.h>
+#include <asio/ip/tcp.hpp>
 #include <csignal>
 #include <fstream>
-#include <netinet/in.h>
 #include <netinet/tcp.h>
 #include <openssl/err.h>
 #include <openssl/pem.h>
@@ -17,6 +17,27 @@
 
 namespace Tools
 {
+
+namespace
+{
+
+using asio::ip::tcp;
+
+bool IsName(const std::string& host)
+{
+    std::error_code isName;
+    asio::ip::make_address(host, isName);
+    return static_cast<bool>(isName);
+}
+
+std::string GetPeer(int socket)
+{
+    tcp::endpoint peer;
+    auto size = static_cast<socklen_t>(peer.capacity());
+    return getpeername(socket, peer.data(), &size) == 0 ? peer.address().to_string() : "";
+}
+
+} // namespace
 
 /// A key and a certificate for one address: those that are known, as long as they hold, or new ones.
 struct HttpServer::Tls
@@ -31,7 +52,8 @@ struct HttpServer::Tls
         time_t now = std::time(nullptr);
         time_t soon = now + 30 * 24 * 3600; // a client may be left open for long
         if (key == nullptr || certificate == nullptr ||
-            X509_check_ip_asc(certificate, address.c_str(), 0) != 1 ||
+            (IsName(address) ? X509_check_host(certificate, address.data(), address.size(), 0, nullptr)
+                             : X509_check_ip_asc(certificate, address.c_str(), 0)) != 1 ||
             X509_cmp_time(X509_get0_notBefore(certificate), &now) >= 0 || // the clock was ahead
             X509_cmp_time(X509_get0_notAfter(certificate), &soon) <= 0)
         {
@@ -66,10 +88,11 @@ struct HttpServer::Tls
         X509_NAME_add_entry_by_txt(name, "CN", MBSTRING_ASC,
                                    reinterpret_cast<const unsigned char*>("localhost"), -1, -1, 0);
         X509_set_issuer_name(made, name);
-        X509_EXTENSION* names = X509V3_EXT_conf_nid(nullptr, nullptr, NID_subject_alt_name,
-                                                    ("DNS:localhost,IP:" + address).c_str());
-        X509_add_ext(made, names, -1);
-        X509_EXTENSION_free(names);
+        const std::string names = IsName(address) ? "DNS:localhost,DNS:" : "DNS:localhost,IP:";
+        X509_EXTENSION* extension =
+            X509V3_EXT_conf_nid(nullptr, nullptr, NID_subject_alt_name, (names + address).c_str());
+        X509_add_ext(made, extension, -1);
+        X509_EXTENSION_free(extension);
         X509_sign(made, key, EVP_sha256());
         return made;
     }
@@ -175,13 +198,15 @@ private:
 
 HttpServer::HttpServer(Handler answering, bool withTls, std::string place, std::vector<int> ports,
                        const std::filesystem::path& keys)
-    : handler(std::move(answering)), address(std::move(place)), hasKeysOfItsOwn(keys.empty())
+    : handler(std::move(answering)), address(std::move(place))
 {
     if (withTls)
     {
-        tls = std::make_unique<Tls>(address, Engine::Files::Read(keys).value_or(""));
-        certificate = hasKeysOfItsOwn ? std::filesystem::temp_directory_path() / "certificate" : keys;
-        std::string pattern = certificate.string() + "-XXXXXX";
+        tls = std::make_unique<Tls>(address, keys.empty() ? "" : Engine::Files::Read(keys).value_or(""));
+    }
+    if (tls && !keys.empty())
+    {
+        std::string pattern = keys.string() + "-XXXXXX";
         const int file = mkstemp(pattern.data()); // for its owner alone
         const bool isWritten =
             write(file, tls->text.data(), tls->text.size()) == static_cast<ssize_t>(tls->text.size());
@@ -191,14 +216,7 @@ HttpServer::HttpServer(Handler answering, bool withTls, std::string place, std::
             std::filesystem::remove(pattern);
             throw std::runtime_error("cannot write " + pattern);
         }
-        if (hasKeysOfItsOwn)
-        {
-            certificate = pattern;
-        }
-        else
-        {
-            std::filesystem::rename(pattern, keys);
-        }
+        std::filesystem::rename(pattern, keys);
     }
     try
     {
@@ -234,32 +252,29 @@ HttpServer::~HttpServer()
 
 void HttpServer::Listen(int wantedPort)
 {
-    const int listener = socket(AF_INET, SOCK_STREAM | SOCK_CLOEXEC | SOCK_NONBLOCK, 0);
+    tcp::endpoint place(asio::ip::make_address(OwnAddresses::FindPlace(address)),
+                        static_cast<uint16_t>(wantedPort));
+    const int listener = socket(place.protocol().family(), SOCK_STREAM | SOCK_CLOEXEC | SOCK_NONBLOCK, 0);
     listeners.push_back(listener);
     const int yes = 1; // another server may just have ended there
     setsockopt(listener, SOL_SOCKET, SO_REUSEADDR, &yes, sizeof(yes));
-    sockaddr_in place = {};
-    place.sin_family = AF_INET;
-    place.sin_port = htons(static_cast<uint16_t>(wantedPort));
-    inet_pton(AF_INET, address.c_str(), &place.sin_addr);
-    socklen_t size = sizeof(place);
-    auto* generic = reinterpret_cast<sockaddr*>(&place);
-    if (bind(listener, generic, size) != 0 || listen(listener, 64) != 0 ||
-        getsockname(listener, generic, &size) != 0)
+    auto size = static_cast<socklen_t>(place.size());
+    if (bind(listener, place.data(), size) != 0 || listen(listener, 64) != 0 ||
+        getsockname(listener, place.data(), &size) != 0)
     {
         throw std::system_error(errno, std::generic_category(), Engine::Concat(address, ":", wantedPort));
     }
-    port = port != 0 ? port : ntohs(place.sin_port);
+    port = port != 0 ? port : place.port();
 }
 
 void HttpServer::Close()
 {
     std::ranges::for_each(listeners, &close);
-    std::error_code ignored;
-    if (hasKeysOfItsOwn)
-    {
-        std::filesystem::remove(certificate, ignored);
-    }
+}
+
+std::string HttpServer::GetCertificate() const
+{
+    return tls ? tls->text.substr(tls->text.find("-----BEGIN CERTIFICATE")) : "";
 }
 
 std::string HttpServer::GetUrl(std::string_view path) const
@@ -318,7 +333,7 @@ void HttpServer::Answer(int socket)
             return;
         }
     }
-    Request request;
+    Request request{.isFromHere = OwnAddresses::Has(GetPeer(socket))};
     const auto lines = Engine::Split(data.substr(0, headEnd), '\n');
     const auto first = Engine::Split(Engine::Trim(lines[0]), ' ');
     request.method = first[0];

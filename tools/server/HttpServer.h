@@ -7,16 +7,17 @@
 namespace Tools
 {
 
-/// A web server on the loopback. Each connection has a thread and carries one request.
+/// A web server. Each connection has a thread and carries one request.
 class HttpServer
 {
 public:
     struct Request
     {
-        std::string method;
-        std::string path;
-        std::map<std::string, std::string> headers; // names in lower case
-        std::string body;
+        std::string method = {};
+        std::string path = {};
+        std::map<std::string, std::string> headers = {}; // names in lower case
+        std::string body = {};
+        bool isFromHere = false; // this machine
     };
     struct Reply
     {
@@ -37,9 +38,9 @@ public:
     /// Runs on the connection's thread.
     using Handler = std::function<Reply(const Request&)>;
 
-    /// With TLS its certificate is of its own making: GetCertificate() is the file to trust. It is another
-    /// one each time, unless `keys` names a file for it to stay in. Without a port it takes a free one;
-    /// std::system_error when it cannot have the one that it is given.
+    /// The address is the one by which clients come. With TLS its certificate is of its own making, and
+    /// another one each time, unless `keys` names a file for it to stay in. Without a port it takes a free
+    /// one; std::system_error when it cannot have the one that it is given.
     explicit HttpServer(Handler handler, bool withTls = false, std::string address = "127.0.0.1",
                         std::vector<int> ports = {0}, const std::filesystem::path& keys = {});
     ~HttpServer();
@@ -47,7 +48,8 @@ public:
 
     /// "http://ADDRESS:PORT" + path, with the first port
     std::string GetUrl(std::string_view path = "/") const;
-    const std::filesystem::path& GetCertificate() const { return certificate; }
+    /// To be trusted, in PEM.
+    std::string GetCertificate() const;
     int CountRequests() const { return requests; }
 
 private:
@@ -62,9 +64,7 @@ private:
 
     Handler handler;
     const std::string address;
-    const bool hasKeysOfItsOwn; // which go with it
     std::unique_ptr<Tls> tls;
-    std::filesystem::path certificate;
     std::vector<int> listeners;
     int port = 0;
     std::atomic<int> requests = 0;
