@@ -1030,10 +1030,11 @@ TEST_F(Levels, LetTheTeamCircleABossUpToTheWall)
     EXPECT_NEAR(std::remainder(blocked - early, 360.0f), std::remainder(early - getYaw(), 360.0f), 2);
 }
 
-/// Where the Kind Flame's thanks burn nobody.
+/// Where the Kind Flame's thanks burn nobody. With three before the boss one stands farthest from it.
 TEST_F(Levels, HaveRoomForTheWholeTeamAtTheirWell)
 {
     constexpr int wet = 222040;
+    ChangeAccount("enterGame.json", {{"user_formation/d1/heros", "[6, 1, 2, 3, 4]"}});
     Enter();
     Begin(10016);
     auto& battle = *Services::battleManager;
@@ -1048,6 +1049,10 @@ TEST_F(Levels, HaveRoomForTheWholeTeamAtTheirWell)
                         }));
     ASSERT_EQ(battle.fighters.players.size(), 5u);
     battle.circle.boss->SetActorCanBeAttack(false);
+    for (const auto& hero : battle.fighters.players)
+    {
+        hero->SetActorCanBeAttack(false);
+    }
     battle.TurnTeam(battle.GetTurnSpeed(1));
     Step(300);
     for (const auto& hero : battle.fighters.players)
