@@ -149,12 +149,15 @@ TEST_F(CoursesOfServedFights, ServedFights)
                 Engine::Concat(name, " goes home"), [] { Leave(); }, IsAtHome);
         }
     }
-    const Json end = *Json::Parse(
-        R"({"eventType": 7, "isWon": true, "missionId": 40001, "items": [{"itemId": 1, "count": 5}]})");
+    const char* const pay = "connector.missionHandler.endTrial";
+    server.SetReply(pay, *Json::Parse(R"({"code": 200, "data": {"items": [{"itemId": 1, "count": 5}],
+                                          "battles": [{"isWon": true}]}})"));
+    const Json end = *Json::Parse(R"({"eventType": 6, "missionIds": [40001], "fallen": 0})");
     Go(
         "One ended without him", [&] { server.GetConnector().Push("onTeamMissionEvent", end); },
         [] { return IsShown("ConfirmCancelPanel"); });
     Confirm();
+    server.SetReply(pay, nullptr);
     server.SetReply("connector.battleHandler.startTeamBattle",
                     *Json::Parse(R"({"code": 200, "data": {"isWaiting": true, "seconds": 15}})"));
     Go(

@@ -59,9 +59,12 @@ TEST_F(NewDay, ReachesWhoPlaysThroughMidnight)
     const Testing::TimeZone west("Etc/GMT+4");
     Start();
     Engine::Clock::Hold(wednesday);
+    Tools::Accounts accounts(serverOptions.folder / "accounts", serverOptions.content);
+    const auto account = accounts.LogIn("Ariane");
+    account.data["game"]["trials"].Set("40002", 1); // he has won it
+    accounts.Save(account);
+    RestartServer();
     LogIn();
-    Run("require('ui.Trials').Claim(StaticConfigManager.GetInstance():GetMapLevelItemByItemID(40002))");
-    ASSERT_TRUE(StepUntil([this] { return !Read("trials&&40002").IsNull(); }));
     Client::DataCenterManager::GetInstance().UpdateUserDataByKey("crusadeData&&herosInfo&&1&&HP", 0);
     const Json day = Read("today&&day");
     Client::UIManager::ShowUIPanel("LevelMapPanel");

@@ -4,6 +4,7 @@
 #include "engine/input/Input.h"
 #include "engine/input/KeyCode.h"
 #include "engine/widgets/Picture.h"
+#include "tests/courses/ScreenWatch.h"
 #include "tests/serverbattle/ServedSession.h"
 #include "tools/server/Accounts.h"
 
@@ -30,7 +31,7 @@ protected:
         server.SetReply(StartRoute,
                         *Json::Parse(R"({"code": 200, "data": {"isWaiting": true, "seconds": 15}})"));
     }
-    /// The alliance's giant falls within seconds.
+    /// Then the alliance's giant falls within seconds.
     void StrengthenHeroes()
     {
         {
@@ -210,7 +211,7 @@ TEST_F(OtherPlayers, TellWhoComesBackJustAsItEndsHowItWent)
     EXPECT_FALSE(isAsked) << "he could read that nobody has won";
 }
 
-/// The alliance's giant falls while he is away.
+/// The alliance's giant falls while he is away. He comes back to its field, and sees that he has won.
 TEST_F(OtherPlayers, FillThePurseOfWhoIsAway)
 {
     StrengthenHeroes();
@@ -226,6 +227,15 @@ TEST_F(OtherPlayers, FillThePurseOfWhoIsAway)
     Press("ReConnectNetWorkPanel", "Again");
     ASSERT_TRUE(StepFor(30, [this] { return connection->IsInGame; }));
     EXPECT_EQ(Read("player_info&&coin").AsInt(), before + 2000);
+    const auto isVictoryShown = [] { return IsShown("AllianceBossBattleVictoryPanel"); };
+    ASSERT_TRUE(StepFor(30, [&] { return isVictoryShown() || IsEndShown(); }));
+    EXPECT_TRUE(isVictoryShown());
+    EXPECT_FALSE(IsShown("ConfirmCancelPanel"));
+    const auto& panel = *UIManager::state.InstantiatedPanelDic.at("AllianceBossBattleVictoryPanel");
+    EXPECT_TRUE(StepFor(10, [&] { return Testing::GetWords(panel).find("2000") != std::string::npos; }));
+    Leave();
+    ASSERT_TRUE(StepFor(60, IsAtHome));
+    EXPECT_FALSE(StepFor(5, [] { return IsShown("ConfirmCancelPanel"); })) << "he has read it";
 }
 
 /// He has fought the giant, and gone home before it fell.
@@ -244,19 +254,88 @@ TEST_F(OtherPlayers, TellWhoIsAtHomeThatTheGiantHasFallen)
     EXPECT_TRUE(StepFor(10, [&] { return Read("player_info&&coin").AsInt() == before + 2000; }));
 }
 
+/// However he leaves the duel that he has won, and whoever is gone by then.
+TEST_F(OtherPlayers, PayAndTellWhoHasWonOnce)
+{
+    const auto isAsked = [] { return IsShown("ConfirmCancelPanel"); };
+    const auto wordsOf = [](const char* panel)
+    { return IsShown(panel) ? Testing::GetWords(*UIManager::state.InstantiatedPanelDic.at(panel)) : ""; };
+    int told = 0; // how often he reads what he gets
+    const auto readAll = [&]
+    {
+        const auto tells = [&](const char* panel)
+        { return wordsOf(panel).find("1000") != std::string::npos; };
+        while (StepFor(8, [&] { return isAsked() || IsEndShown(); }))
+        {
+            Step(20); // the server's answer
+            told += tells("BattleVictoryPanel") || tells("ConfirmCancelPanel") ? 1 : 0;
+            isAsked() ? Confirm() : Leave();
+            ASSERT_TRUE(StepFor(60, IsAtHome));
+        }
+    };
+    const std::map<std::string, std::function<void(const std::string&)>> ways{
+        {"Ariane Ann", [](const std::string&) {}}, // she sees the end
+        {"Ariane Ben", [this](const std::string&) { Run("require('ui.Battle').GiveUp()"); }},
+        {"Ariane Cid", [this](const std::string&) { LoseForAMoment(); }},
+        {"Ariane Dan",
+         [this](const std::string& name)
+         {
+             End();
+             PassTime(30);
+             Start();
+             LogIn(name);
+         }},
+        {"Ariane Eve",
+         [this](const std::string&)
+         {
+             RestartServer();
+             ASSERT_TRUE(StepFor(30, [] { return IsShown("ReConnectNetWorkPanel"); }));
+             Press("ReConnectNetWorkPanel", "Again");
+         }},
+        {"Ariane Fay", [this](const std::string& name) // both
+         {
+             End();
+             RestartServer();
+             Start();
+             LogIn(name);
+         }}};
+    for (const auto& [name, leave] : ways)
+    {
+        SCOPED_TRACE(name);
+        End();
+        Start();
+        LogIn(name);
+        ASSERT_TRUE(StepFor(60, IsAtHome));
+        const int before = Read("player_info&&coin").AsInt();
+        Begin(Duel);
+        ASSERT_TRUE(StepFor(60, IsFighting));
+        ASSERT_TRUE(StepFor(90, [] { return Battle().GetEnding().IsOver(); }));
+        told = 0;
+        leave(name);
+        readAll();
+        EXPECT_EQ(told, 1);
+        EXPECT_EQ(Read("player_info&&coin").AsInt(), before + 1000);
+        LogOut();
+        LogIn(name);
+        readAll();
+        EXPECT_EQ(told, 1) << "he has read it already";
+        EXPECT_EQ(server.GetGame(name)["player_info"]["coin"].AsInt(), before + 1000);
+    }
+}
+
 /// Or he is in another fight by then, which goes on.
 TEST_F(OtherPlayers, TellOfTheGiantsFallOnceAnotherFightIsOver)
 {
-    constexpr int paid = 7;
     Enter();
-    Begin(Duel);
+    server.SetReply("connector.missionHandler.endTrial",
+                    *Json::Parse(R"({"code": 200, "data": {"items": [], "battles": [{"isWon": true}]}})"));
+    Begin(Giant);
     ASSERT_TRUE(StepFor(60, IsFighting));
     server.GetConnector().Push(
         "onTeamMissionEvent",
         Json::Object(
-            {{"eventType", paid}, {"isWon", true}, {"missionId", AlliancesGiant}, {"items", Json::Array()}}));
-    Step(50);
-    EXPECT_FALSE(IsEndShown());
+            {{"eventType", 6}, {"missionIds", Json::Array({AlliancesGiant})}, {"fallen", AlliancesGiant}}));
+    EXPECT_FALSE(StepFor(12, [] { return Battle().GetEnding().IsOver(); }));
     ASSERT_TRUE(StepFor(120, IsEndShown));
     Leave();
     EXPECT_TRUE(StepFor(60, [] { return IsAtHome() && IsShown("ConfirmCancelPanel"); }));

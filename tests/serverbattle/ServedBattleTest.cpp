@@ -234,6 +234,9 @@ TEST_F(ServedBattles, CloseWhatThePlayerHasOpenWhenTheyEnd)
     // At home he may read on when he hears of one that he has missed.
     UIManager::ShowUIPanel("ChatPanel");
     ASSERT_TRUE(StepFor(10, [] { return IsShown("ChatPanel"); }));
+    server.SetReply(
+        "connector.missionHandler.endTrial",
+        *Engine::Json::Parse(R"({"code": 200, "data": {"items": [], "battles": [{"isWon": true}]}})"));
     server.GetConnector().Push(
         "onTeamMissionEvent", *Engine::Json::Parse(R"({"eventType": 7, "isWon": true, "missionId": 40001})"));
     ASSERT_TRUE(StepFor(10, [] { return IsShown("ConfirmCancelPanel"); }));

@@ -32,36 +32,6 @@ TEST(BattleResults, KeepTheFallenOfACrusadeUntilItBeginsAnewOrADayDoes)
     EXPECT_EQ(game["crusadeData"]["herosInfo"].Write(), "{}");
 }
 
-/// The server pays who has won its own battle, whether or not he is there to ask.
-TEST(BattleResults, PayATrialOnceAndSayWhatItWas)
-{
-    const Testing::TemporaryFolder folder;
-    Tools::Accounts accounts(folder.GetPath(), Testing::SampleContent().source);
-    Json game = accounts.Get(accounts.LogIn("Ann").uid).data["game"];
-    const auto ask = [&]
-    {
-        const Json body = Json::Object({{"missionId", 40001}});
-        const auto reply =
-            Tools::BattleResults(accounts).Take("connector.missionHandler.endTrial", game, body);
-        return std::pair((*reply)["data"]["items"].Size(), (*reply)["player_info"]["coin"]);
-    };
-    const int before = game["player_info"]["coin"].AsInt();
-    EXPECT_GT(Tools::BattleResults(accounts).PayWinner(game, 40001).Size(), 0u);
-    const Json after = game["player_info"]["coin"];
-    EXPECT_GT(after.AsInt(), before);
-    const auto [count, coins] = ask();
-    EXPECT_GT(count, 0u);
-    EXPECT_EQ(coins, after);
-    EXPECT_EQ(ask().first, 0u);
-    EXPECT_EQ(Tools::BattleResults(accounts).PayWinner(game, 40001).Size(), 0u);
-    EXPECT_EQ(game["player_info"]["coin"], after);
-
-    game = accounts.Get(accounts.LogIn("Ben").uid).data["game"];
-    EXPECT_GT(Tools::BattleResults(accounts).PayWinner(game, 40001).Size(), 0u);
-    Tools::BattleResults::OnEntered(game); // and sees it in his bag
-    EXPECT_EQ(ask().first, 0u);
-}
-
 /// Only the team learns all of it.
 TEST(BattleResults, OfTrialsTeachHeroesAndLightAnArtifact)
 {

@@ -1,8 +1,8 @@
 #include "tools/server/ServedBattles.h"
 #include "engine/core/Clock.h"
+#include "engine/io/Files.h"
 #include "tests/support/PackedContent.h"
 #include "tests/support/TemporaryFolder.h"
-#include "tools/server/BattleResults.h"
 
 namespace
 {
@@ -46,7 +46,7 @@ protected:
     static constexpr int MadeUp = 5;
     int tapped = Tools::ServerClock::Stamp();
     const Testing::TemporaryFolder folder;
-    Tools::Accounts accounts{folder.GetPath(), Testing::SampleContent().source};
+    Tools::Accounts accounts{folder / "accounts", Testing::SampleContent().source};
     std::map<int, Json> told; // what came last, by player
     std::vector<std::function<void()>> later;
     const int ann = accounts.LogIn("Ann").uid;
@@ -308,12 +308,11 @@ protected:
     /// As the client does that shows him the win.
     size_t AskForPay(int player)
     {
-        const Tools::Accounts::Account account = accounts.Get(player);
         const Json order = Json::Object({{"missionId", Level}});
-        const auto reply = Tools::BattleResults(accounts).Take("connector.missionHandler.endTrial",
-                                                               account.data["game"], order);
-        accounts.Save(account);
-        return reply.value()["data"]["items"].Size();
+        const Json reply = battles.Read("connector.missionHandler.endTrial", player, order).value();
+        const size_t count = reply["data"]["items"].Size();
+        EXPECT_EQ(reply["player_info"]["coin"], count > 0 ? Json(paid) : Json()); // his purse learns of it
+        return count;
     }
     std::vector<int> GetCoins()
     {
@@ -343,8 +342,18 @@ TEST_F(AlliancesGiant, PaysWhoHasFoughtItOnceWhetherOrNotHeIsThere)
     PassTime();
     EXPECT_THAT(GetCoins(), testing::ElementsAre(paid, paid, paid, first, first));
     EXPECT_THAT(told, testing::ElementsAre(testing::Key(closer), testing::Key(called))); // who hasn't asked
+    EXPECT_EQ(told[closer]["fallen"], Json(Level)); // he may stand there, and see nothing
     Ask(closer, "allianceHandler.enterBossBattle", Level);
-    EXPECT_GT(AskForPay(closer), 0u); // he reads what it was
+    EXPECT_EQ(told[closer]["missionIds"].Write(), "[40003]");
+    EXPECT_NE(told[closer]["fallen"], Json(Level)) << "it would end his new fight";
+    for (const int player : {closer, called})
+    {
+        EXPECT_GT(AskForPay(player), 0u); // he reads what it was
+        EXPECT_EQ(AskForPay(player), 0u);
+        told.clear();
+        battles.OnEntered(player, false);
+        EXPECT_TRUE(told.empty()) << "he knows";
+    }
     EXPECT_THAT(GetCoins(), testing::ElementsAre(paid, paid, paid, first, first));
 }
 
@@ -355,6 +364,59 @@ TEST_F(AlliancesGiant, PaysBeforeTheServerEnds)
     battles.Close();
     PassTime();
     EXPECT_THAT(GetCoins(), testing::ElementsAre(paid, paid, paid, first, first));
+    EXPECT_GT(AskForPay(closer), 0u); // and he still hears what
+}
+
+/// There was no room for it on the disk.
+TEST_F(AlliancesGiant, PaysLaterWhatCouldNotBeKeptAtOnce)
+{
+    std::filesystem::remove_all(folder / "accounts");
+    ASSERT_TRUE(Engine::Files::Write(folder / "accounts", "no folder"));
+    EXPECT_ANY_THROW(AskForPay(winner));
+    std::filesystem::remove(folder / "accounts");
+    EXPECT_EQ(GetCoins()[0], first);
+    EXPECT_GT(AskForPay(winner), 0u);
+    EXPECT_EQ(GetCoins()[0], paid);
+}
+
+/// Servers before this one kept the last result alone, and marked what had paid without a word.
+TEST_F(MeetingPlayers, LoseNothingOfWhatAnOlderServerHasKept)
+{
+    const Tools::Accounts::Account account = accounts.Get(ann);
+    Json(account.data["game"])
+        .Set("trials", *Json::Parse(R"({"40001": 1, "40002": 2, "40003": 2, "20201": 2})"));
+    Json(account.data).Set("battleResult", *Json::Parse(R"({"route": "onTeamMissionEvent", "message":
+        {"eventType": 7, "isWon": false, "missionId": 40001, "items": [], "__cacheEvent": true}})"));
+    accounts.Save(account);
+    const int coins = account.data["game"]["player_info"]["coin"].AsInt();
+    for (int i = 0; i < 2; ++i)
+    {
+        battles.TakeOver(ann);
+        battles.OnEntered(ann, i == 1);
+    }
+    EXPECT_EQ(told[ann]["missionIds"].Write(), "[40001,40002,40003]");
+    const auto read = [this](int level)
+    {
+        return battles.Read("connector.missionHandler.endTrial", ann, Json::Object({{"missionId", level}}))
+            .value()["data"];
+    };
+    EXPECT_EQ(read(Duel)["battles"].At(0)["isWon"], Json(true));
+    EXPECT_EQ(read(40003)["items"].Write(), accounts.Read("trials.json")["40003"].Write());
+    EXPECT_EQ(read(Giant)["battles"].At(0)["isWon"], Json(false));
+    EXPECT_EQ(read(Giant)["battles"].Size(), 0u);
+    EXPECT_EQ(accounts.Get(ann).data["game"]["player_info"]["coin"], Json(coins)) << "that was paid before";
+}
+
+/// He asks for what he hasn't won.
+TEST_F(MeetingPlayers, ArePaidForNoBattleThatTheServerKnowsNothingOf)
+{
+    const auto read = [this](const char* route, int level) {
+        return battles.Read(route, ann, Json::Object({{"missionId", level}}));
+    };
+    EXPECT_EQ(read("connector.missionHandler.endTrial", Duel).value()["data"]["items"].Size(), 0u);
+    EXPECT_FALSE(accounts.Get(ann).data["game"]["trials"].Has("40002"));
+    EXPECT_FALSE(read("connector.missionHandler.endTrial", 20101)); // his device's
+    EXPECT_FALSE(read("connector.shopHandler.buy", Duel));
 }
 
 } // namespace

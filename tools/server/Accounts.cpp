@@ -262,13 +262,13 @@ bool Accounts::Give(const Json& game, int item, int count, const Json& reply)
     if (item == Purse::Experience)
     {
         const Json player = game["player_info"];
-        if (!canRise("user_level", player))
+        const bool isOfUse = canRise("user_level", player);
+        if (isOfUse)
         {
-            return false;
+            Learn(player, count);
         }
-        Learn(player, count);
         Json(reply).Set("player_info", player);
-        return true;
+        return isOfUse;
     }
     if (item == Purse::HeroExperience)
     {
@@ -293,7 +293,15 @@ bool Accounts::Give(const Json& game, int item, int count, const Json& reply)
     const bool isOfUse = stars < static_cast<int>((*artifact)["star"].Size());
     for (int i = 0; isOfUse && i < count; ++i)
     {
-        Brighten(game, *artifact, reply);
+        Brighten(game, *artifact);
+    }
+    if (!reply.Has("new_data"))
+    {
+        Json(reply).Set("new_data", Json::Object());
+    }
+    for (const char* const part : {"user_artifact", "extra_data"})
+    {
+        Json(reply["new_data"]).Set(part, game[part]);
     }
     return isOfUse;
 }
@@ -324,7 +332,7 @@ Json Accounts::ListHeroes(const Json& game)
 }
 
 /// The first light brings the artifact, which the team takes along; each other one is a star.
-void Accounts::Brighten(const Json& game, const Json& artifact, const Json& reply) const
+void Accounts::Brighten(const Json& game, const Json& artifact)
 {
     Json owned = game["user_artifact"];
     const std::string name = artifact["id"].ToText();
@@ -346,14 +354,6 @@ void Accounts::Brighten(const Json& game, const Json& artifact, const Json& repl
         {
             Json(formation).SetAt(static_cast<size_t>(free - places.begin()), artifact["id"]);
         }
-    }
-    if (!reply.Has("new_data"))
-    {
-        Json(reply).Set("new_data", Json::Object());
-    }
-    for (const char* const part : {"user_artifact", "extra_data"})
-    {
-        Json(reply["new_data"]).Set(part, game[part]);
     }
 }
 

@@ -29,8 +29,8 @@ public:
     Account Get(int uid) const;
 
     /// An item of any kind. Experience is one, too, and raises the player's level or his heroes'; what lights
-    /// an artifact is used at once. The reply tells of it, but for heroes, who are in ListHeroes. False when
-    /// it can't be used any more: then nothing comes, and no list of pay has it.
+    /// an artifact is used at once. The reply tells what he has now, but for heroes, who are in ListHeroes.
+    /// False when it can't be used any more: then nothing comes, and no list of pay has it.
     bool Give(const Engine::Json& game, int item, int count, const Engine::Json& reply);
     /// How far each has come, as replies tell it.
     static Engine::Json ListHeroes(const Engine::Json& game);
@@ -70,7 +70,7 @@ private:
     void ReopenTrials(const Engine::Json& game, int days) const;
     void Learn(const Engine::Json& player, int experience);
     Engine::Json Teach(const Engine::Json& game, int experience);
-    void Brighten(const Engine::Json& game, const Engine::Json& artifact, const Engine::Json& reply) const;
+    static void Brighten(const Engine::Json& game, const Engine::Json& artifact);
     Engine::Json GiveRewards(const Account& account, const Engine::Json& level, bool isFirst,
                              Engine::Json& reply);
 

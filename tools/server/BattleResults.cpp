@@ -20,8 +20,6 @@ namespace
 
 constexpr int won = 1; // "result" and "battleResult"
 constexpr int allStars = 7;
-constexpr int told = 1; // a level beside the campaign has paid, and the client has been told what
-constexpr int paid = 2; // it has, but the client may not know it
 
 /// The member of that name, made when the game has none yet.
 Json Part(const Json& of, const std::string& name)
@@ -340,10 +338,6 @@ Json BattleResults::EndRace(const Json& game, const Json& result)
 Json BattleResults::PayTrial(const Json& game, const Json& result)
 {
     const Json items = PayWinner(game, result["missionId"]);
-    if (items.Size() > 0)
-    {
-        Part(game, "trials").Set(Level(result), told);
-    }
     return Json::Object({{"items", items}, {"heros", Accounts::ListHeroes(game)}});
 }
 
@@ -352,34 +346,20 @@ Json BattleResults::PayWinner(const Json& game, const Json& level)
     const std::string name = Engine::ToText(IntOf(level));
     Json trials = Part(game, "trials");
     const Json items = accounts.Read("trials.json")[name];
-    if (items.IsNull() || IntOf(trials[name]) == told)
+    if (items.IsNull() || trials.Has(name))
     {
         return Json::Array();
     }
-    const bool isPaid = trials.Has(name);
-    trials.Set(name, paid);
+    trials.Set(name, 1);
     Json came = Json::Array();
     for (const Json& item : items.Items())
     {
-        if (accounts.Give(game, IntOf(item["itemId"]), isPaid ? 0 : IntOf(item["count"]), reply) || isPaid)
+        if (accounts.Give(game, IntOf(item["itemId"]), IntOf(item["count"]), reply))
         {
             came.Append(item);
         }
     }
     return came;
-}
-
-bool BattleResults::IsUntold(const Json& game, const Json& level)
-{
-    return IntOf(game["trials"][Engine::ToText(IntOf(level))]) == paid;
-}
-
-void BattleResults::OnEntered(const Json& game)
-{
-    for (const auto& [level, state] : game["trials"].Members())
-    {
-        Json(game["trials"]).Set(level, told);
-    }
 }
 
 /// A chapter's chests wait for so many of its stars, and open once.

@@ -24,13 +24,8 @@ public:
     /// The reply to a result, or to the start of a race; nothing for any other route. What changes is written
     /// into `game`. A level that isn't open to the player yet has none. For one request.
     std::optional<Json> Take(std::string_view route, const Json& game, const Json& result);
-    /// Of a battle that this server has decided, whether or not the player is still there: the items that it
-    /// brings him. His client is told of them when it asks, too.
+    /// The items that a trial brings him, none if it has paid already.
     Json PayWinner(const Json& game, const Json& level);
-    /// It has paid, and his client hasn't asked yet.
-    static bool IsUntold(const Json& game, const Json& level);
-    /// He gets his whole game, and with it all that has been paid.
-    static void OnEntered(const Json& game);
 
     /// What the player is told beside the reply, once his account is kept: without a route nothing.
     struct News

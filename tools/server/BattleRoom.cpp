@@ -117,7 +117,9 @@ bool BattleRoom::IsForgotten()
     const auto isAway = [](const Player& player)
     { return !player.link.IsOpen() || Clock::now() > player.lastHeard + LongestAbsence; };
     const bool isAbandoned = !start && Clock::now() > opened + LongestAbsence;
-    const bool isDone = isOver && std::ranges::all_of(players, &Player::isPaid);
+    const bool isDone =
+        isOver && std::ranges::all_of(players, [this](const Player& player)
+                                      { return player.isPaid && (player.isRewarded || !options.ended); });
     return players.empty() || ((isDone || isAbandoned) && std::ranges::all_of(players, isAway));
 }
 
@@ -150,16 +152,21 @@ void BattleRoom::Leave(int uid)
     }
 }
 
-int BattleRoom::TakeResult(int uid)
+int BattleRoom::FindResult(int uid)
 {
     const std::lock_guard lock(mutex);
-    Player* const player = Find(uid);
-    if (player == nullptr || !isOver || player->isPaid)
+    const Player* const player = Find(uid);
+    const bool isWaiting = player != nullptr && isOver && !player->isPaid;
+    return isWaiting && (fight.HasFighters(uid) || veterans.contains(uid)) ? fight.GetWinner() : 0;
+}
+
+void BattleRoom::SetPaid(int uid)
+{
+    const std::lock_guard lock(mutex);
+    if (Player* const player = Find(uid))
     {
-        return 0;
+        player->isPaid = true;
     }
-    player->isRewarded = player->isPaid = true;
-    return fight.HasFighters(uid) || veterans.contains(uid) ? fight.GetWinner() : 0;
 }
 
 Json BattleRoom::GetRecords()
@@ -445,6 +452,10 @@ void BattleRoom::Fight()
     {
         isOver = true;
         over = Clock::now();
+        if (options.decided)
+        {
+            options.decided();
+        }
     }
     if (over && options.ended)
     {

@@ -29,6 +29,8 @@ public:
         bool isUnderWay = false;       // it does not wait until the players have loaded everything
         bool isStepped = false;        // it has no thread, and GoOn() is called instead
         Faults faults = {};
+        /// Once there is a winner. On its thread, as the next one.
+        std::function<void()> decided = {};
         /// Tells a player, on its thread and some seconds after he has heard of the last blow.
         std::function<void(int uid, int winner)> ended = {};
     };
@@ -46,9 +48,9 @@ public:
     void SetFaults(const Faults& faults);
     void Join(const ServedFight::Team& team);
     void Leave(int uid);
-    /// Who has won, when it is over and this player, who has fought in it, is still to be paid: he is from
-    /// now on. Else 0.
-    int TakeResult(int uid);
+    /// Who has won, when it is over and this player, who has fought in it, is still to be paid. Else 0.
+    int FindResult(int uid);
+    void SetPaid(int uid);
     /// All that has happened, as clients replay it.
     Json GetRecords();
     /// Hears what has come, and fights on to the present moment.
@@ -85,7 +87,7 @@ private:
         bool hasLoaded = false;
         std::optional<Clock::time_point> reward = {}; // when he hears how it went
         bool isRewarded = false;
-        bool isPaid = false; // once, however often he is told; or he has only looked on
+        bool isPaid = false; // once, however often he is told
     };
 
     void Listen();

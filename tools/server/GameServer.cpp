@@ -548,9 +548,10 @@ Json GameServer::AnswerPlayer(const Connector::Request& request)
     {
         repeated.OnEntered(account.uid);
         const int room = battles.GetRoom(account.uid);
-        if (room == 0 && battles.PayNow(account.uid)) // it has ended since he entered the game
+        if (room == 0) // he may still wait for how it went
         {
-            battles.RepeatResult(account.uid, true);
+            battles.PayNow(account.uid);
+            battles.TellEnd(account.uid);
         }
         return Json::Object({{"code", 200}, {"data", Json::Object({{"roomId", room}})}});
     }
@@ -560,7 +561,7 @@ Json GameServer::AnswerPlayer(const Connector::Request& request)
     }
     if (route == "connector.playerHandler.updateCacheEvent")
     {
-        battles.ForgetResult(account.uid);
+        battles.StopAwaiting(account.uid);
     }
     if (notes.contains(route))
     {
@@ -614,6 +615,10 @@ Json GameServer::CarryOut(const Connector::Request& order, const Accounts::Accou
         }
         return *raised;
     }
+    if (const auto read = battles.Read(route, account.uid, order.body))
+    {
+        return *read;
+    }
     BattleResults results(accounts);
     if (const auto taken = results.Take(route, account.data["game"], order.body))
     {
@@ -662,27 +667,19 @@ Json GameServer::EnterGame(const Connector::Request& request)
         return Json::Object({{"code", 401}, {"data", "log in first"}});
     }
     const bool isBack = request.body["relogin"] == Json(0);
-    if (!isBack) // the game that he gets has all that he has won; who is back in a fight still sees it there
-    {
-        battles.PayNow(account->uid);
-        account = accounts.Find(account->uid, token);
-    }
+    battles.TakeOver(account->uid);
+    battles.PayNow(account->uid); // the game that he gets has all that he has won
+    account = accounts.Find(account->uid, token);
     updates.Hear(request.body["assetsVer"].AsInt());
     accounts.Regenerate(*account);
-    BattleResults::OnEntered(account->data["game"]);
     accounts.Save(*account);
-    if (isBack) // the alliance's boss pays without a word: what it brought is to be in his purse
-    {
-        battles.PayNow(account->uid, true);
-        account = accounts.Find(account->uid, token);
-    }
     // What still comes over a line that he has given up is late: he orders it again, or has changed his mind.
     std::erase_if(players, [&](const auto& entry) { return entry.second == account->uid; });
     players[request.connection] = account->uid;
     daysTold[request.connection] = DailyCounts::Today(); // with all the rest
     repeated.OnEnter(account->uid, isBack);
     connector->SetPlayer(request.connection, account->uid);
-    battles.RepeatResult(account->uid, isBack);
+    battles.OnEntered(account->uid, isBack);
     return Json::Object({{"code", 200}, {"ts", ServerClock::Stamp()}, {"data", account->data["game"]}});
 }
 

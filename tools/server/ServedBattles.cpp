@@ -1,6 +1,8 @@
 #include "tools/server/ServedBattles.h"
 #include "client/base/Numbers.h"
 #include "client/records/MapLevelItem.h"
+#include "engine/core/Guard.h"
+#include "engine/core/Text.h"
 #include "tools/server/BattleResults.h"
 #include "tools/server/Refusal.h"
 
@@ -16,7 +18,12 @@ constexpr int Rival = 5; // the uid of a player whose heroes fight by themselves
 constexpr size_t MostTeams = 5;
 constexpr int Invitation = 4;
 constexpr int Paid = 7;      // the event of a battle that is over
+constexpr int Named = 6;     // that of battles of which he has yet to read
 constexpr int Patience = 15; // seconds: for a question to be read and answered
+
+// How a player's battles went, in his account, and whether he may still stand in such a battle's field.
+constexpr const char* Unread = "unread";
+constexpr const char* Awaited = "isAwaited";
 
 using Kinds = TavGamePlay::MapLevelTypes;
 
@@ -28,6 +35,12 @@ Json Reply(const Json& data)
 Kinds GetKind(const Json& level)
 {
     return static_cast<Kinds>(Client::IntOf(level["type"]));
+}
+
+bool IsServed(const Json& level)
+{
+    constexpr std::array kinds{Kinds::Map_Team_Instance, Kinds::Map_RPVP, Kinds::Map_AllianceBoss};
+    return std::ranges::find(kinds, GetKind(level)) != kinds.end();
 }
 
 /// Whom one sees before and after it.
@@ -124,107 +137,202 @@ int ServedBattles::GetRoom(int uid) const
     return battle != nullptr && !battle->room->IsOver() ? battle->room->GetId() : 0;
 }
 
-void ServedBattles::RepeatResult(int uid, bool isStillThere)
+void ServedBattles::PayNow(int uid)
 {
-    PayNow(uid);
-    const Json result = accounts.Get(uid).data["battleResult"];
-    if (!result.IsObject())
-    {
-        return;
-    }
-    const Json message = result["message"];
-    if (!isStillThere)
-    {
-        Json(message).Set("eventType", Paid); // a match's end would wait for the next match
-    }
-    outside.push(uid, isStillThere ? result["route"].AsText() : "onTeamMissionEvent", message);
-}
-
-void ServedBattles::ForgetResult(int uid)
-{
-    const Accounts::Account account = accounts.Get(uid);
-    if (account.data.Has("battleResult"))
-    {
-        Json(account.data).Remove("battleResult");
-        accounts.Save(account);
-    }
-}
-
-/// Who has lost the connection to a battle that is over, or leaves it, doesn't wait for its last picture.
-bool ServedBattles::PayNow(int uid, bool isOfAllianceAlone)
-{
-    bool isNews = false;
     for (const Battle& battle : battles)
     {
-        const int winner = isOfAllianceAlone && !battle.IsOfAlliance() ? 0 : battle.room->TakeResult(uid);
-        if (winner != 0 && battle.IsOfAlliance())
+        if (!battle.room->IsOver())
         {
-            PayQuietly(uid, battle.level);
+            continue;
         }
-        else if (winner != 0)
+        if (const int winner = battle.room->FindResult(uid); winner != 0)
         {
-            const auto isWinner = [uid, winner](const Json& player)
-            { return player["uid"] == Json(uid) && player["camp"] == Json(winner); };
-            Pay(uid, battle.level, std::ranges::any_of(battle.told["players"].Items(), isWinner));
-            isNews = true;
+            const auto players = battle.told["players"].Items();
+            const auto player =
+                std::ranges::find_if(players, [uid](const Json& one) { return one["uid"] == Json(uid); });
+            Pay(uid, battle.level, player != players.end() ? (*player)["camp"].AsInt() : 1, winner);
+        }
+        battle.room->SetPaid(uid);
+    }
+}
+
+void ServedBattles::PayAll()
+{
+    for (const Battle& battle : battles)
+    {
+        for (const int uid : battle.room->GetPlayers())
+        {
+            Engine::Guard("battles", [this, uid] { PayNow(uid); }); // the others are still paid
         }
     }
-    return isNews;
 }
 
 void ServedBattles::Close()
 {
-    for (const Battle& battle : battles)
-    {
-        std::ranges::for_each(battle.room->GetPlayers(), [this](int uid) { PayNow(uid); });
-    }
+    PayAll();
     battles.clear();
 }
 
-/// He may be away, and the server may end before he comes back: it stands in his account until he has heard
-/// it.
-Json ServedBattles::Pay(int uid, const Json& level, bool isWon)
+/// What an earlier one of the same level has paid, and nobody has read, stays beside it.
+void ServedBattles::Pay(int uid, const Json& level, int camp, int winner)
 {
-    const bool isDuel = GetKind(level) == Kinds::Map_RPVP;
     const Accounts::Account account = accounts.Get(uid);
+    const bool isWon = winner == camp;
     const Json items =
         isWon ? BattleResults(accounts).PayWinner(account.data["game"], level["id"]) : Json::Array();
-    const char* const route = isDuel ? "onRankMatchEvent" : "onTeamMissionEvent";
-    const Json message = Json::Object({{"eventType", isDuel ? 1 : Paid},
-                                       {"isWon", isWon},
-                                       {"missionId", level["id"]},
-                                       {"items", items},
-                                       {"__cacheEvent", true}});
-    const Json result = Json::Object({{"route", route}, {"message", message}});
-    Json(account.data).Set("battleResult", result);
-    accounts.Save(account);
-    return result;
-}
-
-/// Whoever has seen an alliance's boss fall needs no word on it: his client shows it, and asks what it pays.
-void ServedBattles::PayQuietly(int uid, const Json& level)
-{
-    const Accounts::Account account = accounts.Get(uid);
-    (void)BattleResults(accounts).PayWinner(account.data["game"], level["id"]);
-    accounts.Save(account);
-}
-
-/// Whoever is still there sees it, and his client has asked what it brings. All others read it at home.
-void ServedBattles::TellOfFall(int uid, const Json& level)
-{
-    PayNow(uid, true);
-    if (BattleResults::IsUntold(accounts.Get(uid).data["game"], level["id"]))
+    Json unread = Json::Array();
+    for (const Json& result : account.data[Unread].Items())
     {
-        const Json result = Pay(uid, level, true);
-        outside.push(uid, result["route"].AsText(), result["message"]);
+        if (result["missionId"] != level["id"] || result["items"].Size() > 0)
+        {
+            unread.Append(result);
+        }
+    }
+    unread.Append(Json::Object({{"missionId", level["id"]},
+                                {"isWon", isWon},
+                                {"items", items},
+                                {Awaited, true}}));
+    Json(account.data).Set(Unread, unread);
+    accounts.Save(account);
+}
+
+std::optional<Json> ServedBattles::Read(std::string_view route, int uid, const Json& order)
+{
+    const Json level = accounts.FindRow("map_base", order["missionId"]);
+    if (route != "connector.missionHandler.endTrial" || !IsServed(level))
+    {
+        return std::nullopt;
+    }
+    PayNow(uid);
+    const Accounts::Account account = accounts.Get(uid);
+    const Json game = account.data["game"];
+    const Json reply = Json::Object({{"code", 200}});
+    Json items = Json::Array();
+    Json read = Json::Array();
+    Json others = Json::Array();
+    for (const Json& result : account.data[Unread].Items())
+    {
+        const bool isIts = result["missionId"] == level["id"];
+        (isIts ? read : others).Append(result);
+        for (const Json& item : isIts ? result["items"].Items() : std::vector<Json>())
+        {
+            items.Append(item);
+            accounts.Give(game, Client::IntOf(item["itemId"]), 0,
+                          reply); // he has it: the reply says how many
+        }
+    }
+    if (read.Size() > 0)
+    {
+        Json(account.data).Set(Unread, others);
+        accounts.Save(account);
+    }
+    Json(reply).Set(
+        "data", Json::Object({{"items", items}, {"heros", Accounts::ListHeroes(game)}, {"battles", read}}));
+    return reply;
+}
+
+void ServedBattles::OnEntered(int uid, bool isBack)
+{
+    if (!isBack)
+    {
+        StopAwaiting(uid);
+    }
+    NameUnread(uid);
+}
+
+bool ServedBattles::TellEnd(int uid)
+{
+    bool isTold = false;
+    for (const Json& result : accounts.Get(uid).data[Unread].Items())
+    {
+        const Kinds kind = GetKind(accounts.FindRow("map_base", result["missionId"]));
+        if (result[Awaited] == Json(true) && kind != Kinds::Map_AllianceBoss)
+        {
+            const bool isDuel = kind == Kinds::Map_RPVP;
+            const Json message = result.Clone();
+            Json(message).Set("eventType", isDuel ? 1 : Paid);
+            Json(message).Set("__cacheEvent", true); // his client says that it has heard it
+            outside.push(uid, isDuel ? "onRankMatchEvent" : "onTeamMissionEvent", message);
+            isTold = true;
+        }
+    }
+    return isTold;
+}
+
+/// This ends no fight, but for who still stands before an alliance's boss that has fallen, and sees nothing
+/// of it.
+void ServedBattles::NameUnread(int uid)
+{
+    Json levels = Json::Array();
+    Json fallen = 0;
+    for (const Json& result : accounts.Get(uid).data[Unread].Items())
+    {
+        const Json id = result["missionId"];
+        const bool isAwaited = result[Awaited] == Json(true);
+        const bool isOfAlliance = GetKind(accounts.FindRow("map_base", id)) == Kinds::Map_AllianceBoss;
+        if (isOfAlliance || !isAwaited) // else he hears how it went
+        {
+            levels.Append(id);
+        }
+        fallen = isOfAlliance && isAwaited ? id : fallen;
+    }
+    if (levels.Size() > 0)
+    {
+        outside.push(uid, "onTeamMissionEvent",
+                     Json::Object({{"eventType", Named}, {"missionIds", levels}, {"fallen", fallen}}));
     }
 }
 
-void ServedBattles::Reward(int uid, const Json& level, bool isWon)
+void ServedBattles::StopAwaiting(int uid)
 {
-    PayNow(uid); // the room need not keep it for him any more
-    const Json result = Pay(uid, level, isWon);
-    outside.push(uid, result["route"].AsText(), result["message"]);
+    const Accounts::Account account = accounts.Get(uid);
+    bool wasAwaiting = false;
+    for (const Json& result : account.data[Unread].Items())
+    {
+        wasAwaiting |= Json(result).Remove(Awaited);
+    }
+    if (wasAwaiting)
+    {
+        accounts.Save(account);
+    }
+}
+
+/// It has kept the last result alone, and marked trials whose pay nobody had asked for.
+void ServedBattles::TakeOver(int uid)
+{
+    const Json untold = 2;
+    const Accounts::Account account = accounts.Get(uid);
+    const Json trials = account.data["game"]["trials"];
+    const auto marks = trials.Members();
+    const bool isMarked =
+        std::ranges::any_of(marks, [&untold](const auto& trial) { return trial.second == untold; });
+    if (!isMarked && !account.data.Has("battleResult"))
+    {
+        return;
+    }
+    std::map<std::string, Json> results; // by level
+    if (const Json last = account.data["battleResult"]["message"]; last.IsObject())
+    {
+        results[last["missionId"].ToText()] = last;
+    }
+    const Json offers = accounts.Read("trials.json");
+    for (const auto& [level, state] : marks)
+    {
+        const Json id = Engine::ParseInt(level).value_or(0);
+        if (state == untold && IsServed(accounts.FindRow("map_base", id)))
+        {
+            results[level] = Json::Object({{"missionId", id}, {"isWon", true}, {"items", offers[level]}});
+        }
+        Json(trials).Set(level, 1);
+    }
+    Json unread = account.data[Unread].IsArray() ? account.data[Unread] : Json::Array();
+    for (const auto& [level, result] : results)
+    {
+        unread.Append(result);
+    }
+    Json(account.data).Set(Unread, unread);
+    Json(account.data).Remove("battleResult");
+    accounts.Save(account);
 }
 
 void ServedBattles::SetFaults(const Faults& wanted)
@@ -292,6 +400,7 @@ ServedBattles::Battle& ServedBattles::Open(const Json& level, ServedFight fight,
     options.id = options.id != 0 ? options.id : ++lastNumber;
     options.isStepped = isStepped;
     options.faults = faults;
+    options.decided = [this] { outside.later(0, [this] { PayAll(); }); };
     battles.push_back({level, nullptr, std::make_unique<BattleRoom>(std::move(options), std::move(fight))});
     return battles.back();
 }
@@ -315,8 +424,9 @@ void ServedBattles::Forget()
 /// Where he has fought the alliance's boss he is still paid at its fall, unless he gives that up, too.
 void ServedBattles::Leave(int uid, bool isForGood)
 {
-    ForgetResult(uid);
-    RepeatResult(uid, false); // of the one that he leaves: at once, or the next one would seem to be over
+    PayNow(uid); // also for the one that he leaves
+    StopAwaiting(uid);
+    NameUnread(uid);
     for (const Battle& battle : battles)
     {
         if (isForGood || !battle.IsOfAlliance())
@@ -562,11 +672,8 @@ void ServedBattles::Begin(int number)
     }
     const bool isDuel = GetKind(gathering.level) == Kinds::Map_RPVP;
     const Json boss = accounts.FindRow("map_team", gathering.level["id"])["enemyIds"].At(0).At(0);
-    std::map<int, int> camps;
-    for (const ServedFight::Team& team : gathering.teams)
-    {
-        camps[team.uid] = team.camp;
-    }
+    std::vector<int> uids;
+    std::ranges::transform(gathering.teams, std::back_inserter(uids), &ServedFight::Team::uid);
     if (gathering.teams.size() == 1)
     {
         const Accounts::Account account = accounts.Get(gathering.teams[0].uid);
@@ -578,13 +685,14 @@ void ServedBattles::Begin(int number)
     {
         players.Append(Describe(gathering.teams[i], gathering.names[i]));
     }
-    const auto ended = [this, level = gathering.level.Write(), camps](int uid, int winner)
+    const auto tell = [this](int uid)
     {
-        const auto reward = [this, level, uid, isWon = winner == camps.at(uid)]
-        { Reward(uid, Json::Parse(level).value(), isWon); };
-        outside.later(0, reward); // not on the room's thread
+        PayNow(uid); // if it couldn't be kept at once
+        TellEnd(uid);
     };
-    BattleRoom::Options options{.id = number, .ended = ended};
+    BattleRoom::Options options{.id = number,
+                                .ended = [this, tell](int uid, int) // not on the room's thread
+                                { outside.later(0, [tell, uid] { tell(uid); }); }};
     for (const ServedFight::Team& team : gathering.teams)
     {
         (team.isAutomatic ? options.others : options.players).push_back(team.uid);
@@ -595,7 +703,7 @@ void ServedBattles::Begin(int number)
                                 {"areaId", battle.room->GetId()},
                                 {"missionId", gathering.level["id"]},
                                 {"players", players}});
-    for (const auto& [uid, camp] : camps)
+    for (const int uid : uids)
     {
         Tell(battle, uid);
     }
@@ -613,9 +721,8 @@ Json ServedBattles::Return(const Accounts::Account& account)
 {
     if (GetRoom(account.uid) == 0)
     {
-        RepeatResult(account.uid, true); // it may have ended while he was asked whether he returns
-        return accounts.Get(account.uid).data.Has("battleResult") ? Reply(Json::Object())
-                                                                  : Refuse("refused_battle");
+        PayNow(account.uid); // it may have ended while he was asked whether he returns
+        return TellEnd(account.uid) ? Reply(Json::Object()) : Refuse("refused_battle");
     }
     Tell(*FindBattle(account.uid), account.uid);
     return Reply(Json::Object());
@@ -630,10 +737,15 @@ Json ServedBattles::Enter(const Accounts::Account& account, const Json& level)
         return Refuse("refused_level");
     }
     Leave(account.uid, true);
-    const auto ended = [this, name = level.Write()](int uid, int)
+    const auto tell = [this](int uid)
+    {
+        PayNow(uid);
+        NameUnread(uid); // who has seen it fall has read of it by now
+    };
+    const auto ended = [this, tell](int uid, int)
     {
         constexpr double untilAsked = 10;
-        outside.later(untilAsked, [this, name, uid] { TellOfFall(uid, Json::Parse(name).value()); });
+        outside.later(untilAsked, [tell, uid] { tell(uid); });
     };
     ServedFight::Team team = GetTeam(accounts, account);
     team.heroes = Json::Array();

@@ -26,14 +26,20 @@ public:
     std::optional<Json> Answer(std::string_view route, const Accounts::Account& account, const Json& body);
     /// In which the player's battle still goes on; 0 for none.
     int GetRoom(int uid) const;
-    /// For a battle that he has won, and need not have seen to its end. Returns whether he is to be told of
-    /// it.
-    bool PayNow(int uid, bool isOfAllianceAlone = false);
-    /// How his last battle went, to a player who may not have heard it: he was away, or the connection has
-    /// lost it.
-    void RepeatResult(int uid, bool isStillThere);
-    /// He has heard it.
-    void ForgetResult(int uid);
+    /// For the battles that he has won, whether or not he has seen their end. How each of his went stands in
+    /// his account until his client asks.
+    void PayNow(int uid);
+    /// What a player's client asks to show him: he has read it then. Nothing for any other route, or a level
+    /// that his device decides.
+    std::optional<Json> Read(std::string_view route, int uid, const Json& order);
+    /// He may have missed how his battles went: he was away, or the connection has lost it.
+    void OnEntered(int uid, bool isBack);
+    /// How the one went in whose field he may still be: that ends it. False when there is none.
+    bool TellEnd(int uid);
+    /// He knows that it is over, or has left it.
+    void StopAwaiting(int uid);
+    /// An account of a server before this one.
+    void TakeOver(int uid);
     void SetFaults(const Faults& faults);
     /// For rooms without threads.
     void GoOn();
@@ -73,10 +79,9 @@ private:
     bool MayGrow(const Gathering& gathering) const;
     void BeginWhereAllCame();
     void Begin(int number);
-    void Reward(int uid, const Json& level, bool isWon);
-    Json Pay(int uid, const Json& level, bool isWon);
-    void PayQuietly(int uid, const Json& level);
-    void TellOfFall(int uid, const Json& level);
+    void PayAll();
+    void Pay(int uid, const Json& level, int camp, int winner);
+    void NameUnread(int uid);
     Json Enter(const Accounts::Account& account, const Json& level);
     Json Join(const Accounts::Account& account, const Json& heroId);
     Json Return(const Accounts::Account& account);

@@ -20,13 +20,19 @@ end
 
 local awaited = {}
 
--- Calls `act` once the player is at home, however often it is asked for until then. Whoever logs out before that takes it with him.
-function Home.Await(act)
+function Home.IsAnythingAsked()
+    local question = UIManager.GetUI(PanelName.ConfirmCancelPanel)
+    return question ~= nil and IsAlive(question) and question.gameObject.activeInHierarchy
+end
+
+-- Calls `act` once the player is at home, however often it is asked for until then, and if `isQuiet` once no question waits for his
+-- answer. Whoever logs out before that takes it with him.
+function Home.Await(act, isQuiet)
     if awaited[act] then
         return
     end
     awaited[act] = function()
-        if Home.IsThere() then
+        if Home.IsThere() and not (isQuiet and Home.IsAnythingAsked()) then
             EachFrame:Remove(awaited[act])
             awaited[act] = nil
             act()
@@ -41,6 +47,13 @@ ClientEvents:On(TavNotification.Events.LUA_EVENT_LOGOUT_GAME, function()
     end
     awaited = {}
 end)
+
+-- In a window with one button, which nobody has asked for.
+function Home.Tell(text)
+    Home.Await(function()
+        UIManager.ShowConfirCancelPanel({ text, function() end, nil, nil, nil, true, nil, nil, true })
+    end, true)
+end
 
 local function castShadow(model)
     local parts = model.activeSelf and model:GetComponent(ComponentLocator)

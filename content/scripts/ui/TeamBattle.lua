@@ -111,6 +111,10 @@ function TeamBattle.IsReplay(level)
     return level.ItemID == REPLAY or level.MapType == kinds.None
 end
 
+function TeamBattle.IsServed(level)
+    return WAYS[level.MapType] ~= nil
+end
+
 -- False for a battle of the device. A duel can be fought from either side of the road: camp 1 or 2.
 function TeamBattle.Start(level, camp, invitation)
     local enter = wayTo(level)
@@ -156,7 +160,7 @@ end
 
 local isTold = false -- how the last one went
 local closed -- since the server has closed it without a word on that, in seconds
-local missed -- how one went that ended without him
+local missed = {} -- levels of those that may have ended without him
 
 local function levelOf(message)
     return Known({ message.missionId }, function(id)
@@ -169,44 +173,72 @@ local function isServed()
     return kind == types.MPVE or kind == types.RPVP
 end
 
-local TOLD = 1 -- what it pays
+local WON, END = 1, 99 -- how one ends, and the record that says so
 
--- Whoever is there sees its boss fall: the server's word is for all others.
-local function isOfAlliance(level)
-    return level.MapType == kinds.Map_AllianceBoss
-end
-
--- With one button; nobody has asked for it.
-local function tell(text)
-    UIManager.ShowConfirCancelPanel({ text, function() end, nil, nil, nil, true, nil, nil, true })
-end
-
+-- At home, where the server still has something to say: whoever has read it meanwhile reads it no second time.
 local function showMissed()
-    local result, level = missed, levelOf(missed)
-    if level and not (isOfAlliance(level) and Account.Data("trials&&" .. level.ItemID) == TOLD) then
-        local pay = Trials.Describe(result.items)
-        local text = View.Say(result.isWon and "battle_missedWin" or "battle_missedLoss", level.Name)
-        tell(pay ~= "" and text .. "\n" .. View.Say("battle_missedPay", pay) or text)
-        if result.isWon then
-            Trials.Claim(level, {}, function() end) -- his purse learns of it, too
-        end
+    local levels = missed
+    missed = {}
+    for _, level in ipairs(levels) do
+        Trials.Ask(level, function(answer, news)
+            local lines = {}
+            for _, battle in ipairs(answer.battles or {}) do
+                lines[#lines + 1] = View.Say(battle.isWon and "battle_missedWin" or "battle_missedLoss", level.Name)
+            end
+            local pay = Trials.Describe(answer.items)
+            lines[#lines + 1] = pay ~= "" and View.Say("battle_missedPay", pay) or nil
+            if #lines > 0 then
+                Home.Tell(table.concat(lines, "\n"))
+            end
+            Trials.TellLater(news)
+        end)
+    end
+end
+
+-- He has just logged in, or is on his way back, or in another fight.
+local function noteMissed(message)
+    local level = levelOf(message)
+    if level then
+        missed[#missed + 1] = level
+        Home.Await(showMissed, true)
     end
 end
 
 local function showEnd(text)
     local result = json.decode(text)
-    local level = levelOf(result)
-    if not isServed() or level and isOfAlliance(level) then
-        missed = result
-        Home.Await(showMissed) -- he has just logged in, or is on his way back, or in another fight
+    if not isServed() then
+        noteMissed(result)
     elseif not isTold then
         isTold = true
         UIManager.ShowUIPanel(result.isWon and "BattleVictoryPanel" or "BattleDefeatPanel", true, { result })
+        local level = levelOf(result)
+        if level and not result.isWon then -- that panel asks for nothing
+            Trials.Ask(level, function(answer)
+                Trials.TellPay(answer.items)
+            end)
+        end
     end
 end
 
 ClientEvents:On(TavNotification.Events.LUA_EVENT_INSTANCE_GET_REWARD, showEnd)
 ClientEvents:On(TavNotification.Events.LUA_EVENT_RANK_BATTLE_END, showEnd)
+
+-- What he hasn't read yet. Whoever still fights an alliance's boss that has fallen has lost sight of it.
+ClientEvents:On(TavNotification.Events.LUA_EVENT_BATTLE_SETTLE, function(text)
+    local message = json.decode(text)
+    local server = TavDaemon.Daemon.BattleManagerServer
+    for _, id in ipairs(message.missionIds or {}) do
+        noteMissed({ missionId = id })
+    end
+    if isServed() and server.MissionId == message.fallen then
+        server:ExcuteBattleEndReport({ 0, END, WON })
+    end
+end)
+
+ClientEvents:On(TavNotification.Events.LUA_EVENT_LOGOUT_GAME, function()
+    missed = {}
+end)
+
 ClientEvents:On(TavNotification.Events.LUA_EVENT_INSTANCE_END, function()
     closed = closed or 0
 end)
@@ -222,11 +254,6 @@ local QUIET = 0.5 -- seconds without another question or a press: who goes on pr
 
 local function decline(number)
     TavDaemon.Daemon.NetWorkConnection:Notify("connector.battleHandler.declineInvitation", { invitation = number })
-end
-
-local function isAnythingAsked()
-    local question = UIManager.GetUI(PanelName.ConfirmCancelPanel)
-    return question ~= nil and IsAlive(question) and question.gameObject.activeInHierarchy
 end
 
 local function ask(asked, level)
@@ -250,7 +277,7 @@ end
 local function askWhenQuiet(asked, level)
     local quiet = 0
     local function look(_, unscaled)
-        local isBusy = isAnythingAsked() or Engine.Input.touchCount > 0 or require("ui.Stories").IsKeyPressed()
+        local isBusy = Home.IsAnythingAsked() or Engine.Input.touchCount > 0 or require("ui.Stories").IsKeyPressed()
         quiet = isBusy and 0 or quiet + unscaled
         if asked.isOpen() and quiet < QUIET then
             return
@@ -327,8 +354,8 @@ local function watch(_, unscaled)
     end
     closed = closed and not isTold and closed + unscaled or nil
     if closed and closed > RESULT_PATIENCE then
-        tell(View.Say("startupConnectUDPResult1"))
         battle:EndBattle()
+        Home.Tell(View.Say("startupConnectUDPResult1"))
         return
     end
     local ui = UIManager.GetUI(PanelName.BattleMainUI)

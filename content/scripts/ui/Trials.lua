@@ -120,49 +120,80 @@ function Trials.SayPrize()
     end
 end
 
--- For whoever didn't wait for the answer: at home, unless the next fight came first.
 local function tellLevel()
     if DataCenterManager.GetInstance().IsPlayerLevelUp then
         UIManager.ShowTipPanel("PlayerLevelUpPanel", {})
     end
 end
 
-local PAID = 2 -- while the player was away: he has yet to hear what
-
-local function isToBeTold(id)
-    return Trials.Pay(id) ~= nil or Account.Data("trials&&" .. id) == PAID
+-- For whoever didn't wait for the answer, at home, unless the next fight came first: a new level, and news of the artifacts.
+function Trials.TellLater(news)
+    local Home = require("ui.Home")
+    Home.Await(tellLevel)
+    if news ~= "" then
+        Home.Await(function()
+            UIManager.ShowTipPanel("TextTipsPanel", { news })
+        end)
+    end
 end
 
--- After a win: `show` gets what came of it for the panel, if there is one, and news of the artifacts as a text, unless the level has paid already or nobody is there who pays.
-function Trials.Claim(level, view, show)
-    if not level or not isToBeTold(level.ItemID) or not NetWorkConnection.HasServer() then
-        return
+function Trials.TellPay(items)
+    local pay = Trials.Describe(items)
+    if pay ~= "" then
+        require("ui.Home").Tell(View.Say("battle_missedPay", pay))
     end
+end
+
+-- Of battles that the server decides the answer lists how they went, since the player has read of one last.
+local function hasWon(battles)
+    for _, battle in ipairs(battles or {}) do
+        if battle.isWon then
+            return true
+        end
+    end
+    return battles == nil
+end
+
+-- What a fight has brought beside its own result; `tell` gets the server's answer, and news of the artifacts as a text.
+function Trials.Ask(level, tell)
     local Artifacts = require("ui.Artifacts")
-    local stars = Artifacts.Stars()
+    local before = Artifacts.Stars()
     TavDaemon.Daemon.NetWorkConnection:Request("connector.missionHandler.endTrial", { missionId = level.ItemID }, function(isDone, answer)
-        if isDone then
+        if not isDone then
+            return
+        end
+        if hasWon(answer.battles) then
             DataCenterManager.GetInstance():UpdateUserDataByKey("trials&&" .. level.ItemID, 1)
             require("ui.Tales").Remember(level)
-            Trials.Teach(answer.heros)
-            if require("ui.Crusade").Is(level) then -- all heroes fight by the lantern that it may have lit
-                require("ui.Strength").RefreshLater()
-            end
-            local news = Artifacts.SayNews(stars)
-            local isLeaving = TavDaemon.Daemon.BattleManager.CurrentBattleType == TavGamePlay.BattleTypes.None
-            if view and IsAlive(view.node) and view.node.activeSelf and not isLeaving then
-                show(answer.items, news)
-                if DataCenterManager.GetInstance().IsPlayerLevelUp then
-                    UIManager.ShowTipPanel("PlayerLevelUpPanel", {})
-                end
-            else
-                local Home = require("ui.Home")
-                Home.Await(tellLevel)
-                if news ~= "" then
-                    Home.Await(function()
-                        UIManager.ShowTipPanel("TextTipsPanel", { news })
-                    end)
-                end
+        end
+        Trials.Teach(answer.heros)
+        if require("ui.Crusade").Is(level) then -- all heroes fight by the lantern that it may have lit
+            require("ui.Strength").RefreshLater()
+        end
+        tell(answer, Artifacts.SayNews(before))
+    end)
+end
+
+-- What the server decides it has paid already, and waits until the player reads of it.
+local function isToBeTold(level)
+    return Trials.Pay(level.ItemID) ~= nil or require("ui.TeamBattle").IsServed(level)
+end
+
+-- After a win: `show` gets what came of it for the panel, if there is one, and news of the artifacts as a text, unless the level has paid
+-- already, or nobody is there who pays.
+function Trials.Claim(level, view, show)
+    if not level or not NetWorkConnection.HasServer() or not isToBeTold(level) then
+        return
+    end
+    Trials.Ask(level, function(answer, news)
+        local isLeaving = TavDaemon.Daemon.BattleManager.CurrentBattleType == TavGamePlay.BattleTypes.None
+        if view and IsAlive(view.node) and view.node.activeSelf and not isLeaving then
+            show(answer.items, news)
+            tellLevel()
+        else
+            Trials.TellLater(news)
+            if level.MapType == TavGamePlay.MapLevelTypes.Map_AllianceBoss then -- nobody else has told it
+                Trials.TellPay(answer.items)
             end
         end
     end)
