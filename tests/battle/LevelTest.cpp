@@ -44,6 +44,7 @@
 #include "engine/widgets/InterfaceCamera.h"
 #include "engine/widgets/KeyFocus.h"
 #include "engine/widgets/Label.h"
+#include "engine/widgets/Sprite.h"
 #include "tests/battle/LevelSession.h"
 #include "tools/server/Accounts.h"
 
@@ -203,6 +204,40 @@ TEST_F(Levels, OfACrusadeLeadBackToTheListWhereItBegan)
     EXPECT_FALSE(IsShown("LevelMap"));
     Press("MapLevelInfoPanel", "Close");
     EXPECT_TRUE(StepUntilShown("LevelMap"));
+}
+
+/// Also the next time that he plays.
+TEST_F(Levels, OfTrialsShowTheGoalsThatWereReached)
+{
+    Enter();
+    Begin(20101);
+    ASSERT_TRUE(StepFor(60, IsFighting));
+    Fell({Services::battleManager->fighters.players.front()});
+    ASSERT_TRUE(Play({"GeneralBattleVictoryPanel"}));
+    ASSERT_TRUE(StepFor(10, [] { return !Read("trials&&20101").IsNull(); }));
+    const int stars = std::popcount(static_cast<unsigned>(TakeResult("endTrial")["starLevel"].AsInt()));
+    ASSERT_EQ(stars, 2);
+    Leave();
+    ASSERT_TRUE(StepFor(30, IsAtHome));
+    for (const bool isNextTime : {false, true})
+    {
+        if (isNextTime)
+        {
+            LogOut();
+            LogIn();
+            ASSERT_TRUE(StepFor(30, IsAtHome));
+        }
+        Run("UIManager.ShowUIPanel('MapLevelInfoPanel', true, {20101})");
+        ASSERT_TRUE(StepUntilShown("MapLevelInfoPanel"));
+        const auto& window = *Client::UIManager::state.InstantiatedPanelDic["MapLevelInfoPanel"];
+        int reached = 0;
+        for (const Engine::Node* const rule : window.FindChild("Rules")->GetChildren())
+        {
+            const Engine::Node* const star = rule->FindChild("Star");
+            reached += rule->IsActive() && star->IsActive() && star->Get<Engine::Sprite>()->GetAlpha() == 1;
+        }
+        EXPECT_EQ(reached, stars);
+    }
 }
 
 /// The answer may find him at the panel that ended the fight, or on his way home.

@@ -1,4 +1,5 @@
 #include "tools/server/BattleResults.h"
+#include "engine/core/Clock.h"
 #include "engine/io/Files.h"
 #include "tests/support/PackedContent.h"
 #include "tests/support/TemporaryFolder.h"
@@ -30,6 +31,46 @@ TEST(BattleResults, KeepTheFallenOfACrusadeUntilItBeginsAnewOrADayDoes)
     game["today"].Set("day", game["today"]["day"].AsInt() - 1);
     Tools::DailyCounts::BeginDay(game);
     EXPECT_EQ(game["crusadeData"]["herosInfo"].Write(), "{}");
+}
+
+/// The best of them, until the trial pays again.
+TEST(BattleResults, KeepTheStarsOfATrial)
+{
+    constexpr double monday = 1'704'110'400; // at noon
+    Engine::Clock::Hold(monday);
+    const Testing::TemporaryFolder folder;
+    const auto content = folder / "content";
+    std::filesystem::copy(Testing::SampleContent().source, content, std::filesystem::copy_options::recursive);
+    ASSERT_TRUE(Engine::Files::Write(content / "server/week.json", "[[], [20101]]"));
+    Tools::Accounts accounts(folder / "accounts", content);
+    const int uid = accounts.LogIn("Ann").uid;
+    const auto win = [&](const char* route, int level, int stars)
+    {
+        const auto account = accounts.Get(uid);
+        account.data["game"]["player_info"].Set("level", 20);
+        const Json result = Json::Object({{"missionId", level}, {"starLevel", stars}});
+        const auto reply = Tools::BattleResults(accounts).Take(std::string("connector.") + route,
+                                                               account.data["game"], result);
+        accounts.Save(account);
+        return (*reply)["data"]["starLevel"];
+    };
+    const auto getStars = [&] { return accounts.Get(uid).data["game"]["user_mission"]["starLevel"].Write(); };
+    constexpr const char* ask = "missionHandler.endTrial";
+    EXPECT_EQ(win(ask, 20101, 3), Json(3));
+    EXPECT_EQ(win(ask, 20101, 1), Json(3));
+    EXPECT_EQ(getStars(), R"({"20101":3})");
+    Engine::Clock::Advance(86'400);
+    EXPECT_EQ(getStars(), "{}") << "he can win them anew";
+    EXPECT_EQ(win(ask, 20101, 5), Json(5));
+    EXPECT_EQ(win(ask, 20101, 7), Json(7));
+    EXPECT_EQ(win(ask, 20101, 1), Json(7));
+
+    constexpr const char* fight = "battleHandler.endBossBattle";
+    win(fight, 20501, 7);
+    win(ask, 20501, 7);
+    win(fight, 20501, 3);
+    EXPECT_EQ(win(ask, 20501, 3), Json(7));
+    Engine::Clock::Release();
 }
 
 /// Only the team learns all of it.

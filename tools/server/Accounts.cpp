@@ -244,6 +244,7 @@ void Accounts::ReopenTrials(const Json& game, int days) const
         {
             again.Append(level);
         }
+        Json(game["user_mission"]["starLevel"]).Remove(level.ToText());
         for (const Json& place : cave.Items())
         {
             if (place.At(0) == level) // he explores it anew

@@ -245,10 +245,9 @@ Json BattleResults::EndBoss(const Json& game, const Json& result)
     {
         mission.Set("bossProgress", std::max(IntOf(mission["bossProgress"]), IntOf(result["missionId"])));
         Json kept = Part(mission, "starLevel");
-        if (Accounts::IsBest(stars, kept[Level(result)]))
-        {
-            kept.Set(Level(result), stars);
-        }
+        const std::string level = Level(result);
+        const int best = kept.Has(level) ? IntOf(kept[level]) : game["trials"].Has(level) ? allStars : 0;
+        kept.Set(level, Accounts::IsBest(stars, best) ? stars : best);
     }
     Json attacks = Part(mission, "attackCount");
     Raise(attacks, Level(result), 1);
@@ -334,11 +333,20 @@ Json BattleResults::EndRace(const Json& game, const Json& result)
     return Json::Object({{"point", point}});
 }
 
-/// Once for each; the client asks after it has won.
+/// Once for each; the client asks after it has won. Its stars are kept until it pays again.
 Json BattleResults::PayTrial(const Json& game, const Json& result)
 {
+    const std::string name = Level(result);
+    const bool isFirst = !game["trials"].Has(name);
     const Json items = PayWinner(game, result["missionId"]);
-    return Json::Object({{"items", items}, {"heros", Accounts::ListHeroes(game)}});
+    const Json reply = Json::Object({{"items", items}, {"heros", Accounts::ListHeroes(game)}});
+    if (result.Has("starLevel") && game["trials"].Has(name))
+    {
+        const Json stars = Part(Part(game, "user_mission"), "starLevel");
+        Accounts::KeepStars(stars, name, IntOf(result["starLevel"]) & allStars, isFirst);
+        Json(reply).Set("starLevel", stars.Has(name) ? stars[name] : Json(allStars));
+    }
+    return reply;
 }
 
 Json BattleResults::PayWinner(const Json& game, const Json& level)

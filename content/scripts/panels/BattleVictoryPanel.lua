@@ -53,7 +53,7 @@ function BattleVictoryPanel.OnShow(view, parameters)
     view:Show("Again", isDuel)
     require("ui.Trials").Claim(level, view, function(items)
         Battle.ShowItems(view, #items > 0 and items or result and result.items or {})
-    end)
+    end, parameters[2])
 end
 
 BattleVictoryPanel.OnBackKey = Battle.Leave

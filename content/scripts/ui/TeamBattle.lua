@@ -180,7 +180,7 @@ local function showMissed()
     local levels = missed
     missed = {}
     for _, level in ipairs(levels) do
-        Trials.Ask(level, function(answer, news)
+        Trials.Ask(level, nil, function(answer, news)
             local lines = {}
             for _, battle in ipairs(answer.battles or {}) do
                 lines[#lines + 1] = View.Say(battle.isWon and "battle_missedWin" or "battle_missedLoss", level.Name)
@@ -213,7 +213,7 @@ local function showEnd(text)
         UIManager.ShowUIPanel(result.isWon and "BattleVictoryPanel" or "BattleDefeatPanel", true, { result })
         local level = levelOf(result)
         if level and not result.isWon then -- that panel asks for nothing
-            Trials.Ask(level, function(answer)
+            Trials.Ask(level, nil, function(answer)
                 Trials.TellPay(answer.items)
             end)
         end

@@ -71,7 +71,7 @@ return function(describe, goOn)
                 told[#told + 1] = news ~= "" and news or nil
                 outcome:Text("Lines", table.concat(told, "   "))
                 Battle.ShowItems(outcome, require("ui.Pay").Sum(told.items or {}, items))
-            end)
+            end, stars or nil)
         end
     end
 

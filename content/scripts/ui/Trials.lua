@@ -154,17 +154,22 @@ local function hasWon(battles)
     return battles == nil
 end
 
--- What a fight has brought beside its own result; `tell` gets the server's answer, and news of the artifacts as a text.
-function Trials.Ask(level, tell)
+-- What a fight has brought beside its own result; `tell` gets the server's answer, and news of the artifacts as a text. `stars`: a bit
+-- for each that was won, if the level has any.
+function Trials.Ask(level, stars, tell)
     local Artifacts = require("ui.Artifacts")
     local before = Artifacts.Stars()
-    TavDaemon.Daemon.NetWorkConnection:Request("connector.missionHandler.endTrial", { missionId = level.ItemID }, function(isDone, answer)
+    local body = { missionId = level.ItemID, starLevel = stars }
+    TavDaemon.Daemon.NetWorkConnection:Request("connector.missionHandler.endTrial", body, function(isDone, answer)
         if not isDone then
             return
         end
         if hasWon(answer.battles) then
             DataCenterManager.GetInstance():UpdateUserDataByKey("trials&&" .. level.ItemID, 1)
             require("ui.Tales").Remember(level)
+        end
+        if answer.starLevel then
+            DataCenterManager.GetInstance():UpdateUserDataByKey("user_mission&&starLevel&&" .. level.ItemID, answer.starLevel)
         end
         Trials.Teach(answer.heros)
         if require("ui.Crusade").Is(level) then -- all heroes fight by the lantern that it may have lit
@@ -175,17 +180,18 @@ function Trials.Ask(level, tell)
 end
 
 -- What the server decides it has paid already, and waits until the player reads of it.
-local function isToBeTold(level)
-    return Trials.Pay(level.ItemID) ~= nil or require("ui.TeamBattle").IsServed(level)
+local function isToBeTold(level, stars)
+    local isBetter = stars ~= nil and Account.CountStars(stars) > Account.CountStars(Account.StarMask(level))
+    return Trials.Pay(level.ItemID) ~= nil or require("ui.TeamBattle").IsServed(level) or isBetter and allPay[tostring(level.ItemID)] ~= nil
 end
 
 -- After a win: `show` gets what came of it for the panel, if there is one, and news of the artifacts as a text, unless the level has paid
--- already, or nobody is there who pays.
-function Trials.Claim(level, view, show)
-    if not level or not NetWorkConnection.HasServer() or not isToBeTold(level) then
+-- already and knows of as many stars, or nobody is there who pays.
+function Trials.Claim(level, view, show, stars)
+    if not level or not NetWorkConnection.HasServer() or not isToBeTold(level, stars) then
         return
     end
-    Trials.Ask(level, function(answer, news)
+    Trials.Ask(level, not Carts.Is(level) and stars or nil, function(answer, news) -- carts keep stars of their own
         local isLeaving = TavDaemon.Daemon.BattleManager.CurrentBattleType == TavGamePlay.BattleTypes.None
         if view and IsAlive(view.node) and view.node.activeSelf and not isLeaving then
             show(answer.items, news)
