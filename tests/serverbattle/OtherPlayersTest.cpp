@@ -3,6 +3,8 @@
 #include "client/ui/panels/UIManager.h"
 #include "engine/input/Input.h"
 #include "engine/input/KeyCode.h"
+#include "engine/scene/Hooks.h"
+#include "engine/widgets/Label.h"
 #include "engine/widgets/Picture.h"
 #include "tests/courses/ScreenWatch.h"
 #include "tests/serverbattle/ServedSession.h"
@@ -32,15 +34,18 @@ protected:
                         *Json::Parse(R"({"code": 200, "data": {"isWaiting": true, "seconds": 15}})"));
     }
     /// Then the alliance's giant falls within seconds.
-    void StrengthenHeroes()
+    void StrengthenHeroes() { ChangeHeroes(100'000); }
+    /// For a small one they live for ever.
+    void ChangeHeroes(int attack)
     {
         {
             Tools::Accounts accounts(serverFolder / "accounts", serverOptions.content);
             const Tools::Accounts::Account account = accounts.LogIn("Ariane");
             for (const Json& hero : account.data["game"]["user_hero"].Items())
             {
-                hero["attrs"].SetAt(1, 100'000);
-                hero["attrs"].SetAt(2, 100'000);
+                hero["attrs"].SetAt(1, attack);
+                hero["attrs"].SetAt(2, attack);
+                hero["attrs"].SetAt(5, attack > 0 ? hero["attrs"].At(5) : Json(1'000'000'000));
             }
             accounts.Save(account);
         }
@@ -252,6 +257,28 @@ TEST_F(OtherPlayers, TellWhoIsAtHomeThatTheGiantHasFallen)
     ASSERT_TRUE(StepFor(60, IsAtHome));
     ASSERT_TRUE(StepFor(60, [] { return IsShown("ConfirmCancelPanel"); }));
     EXPECT_TRUE(StepFor(10, [&] { return Read("player_info&&coin").AsInt() == before + 2000; }));
+}
+
+/// Neither has beaten the other.
+TEST_F(OtherPlayers, HearThatTheTimeWasUp)
+{
+    const auto getReason = [this]
+    {
+        Engine::Hooks::RaisePause(true);
+        PassTime(250);
+        Engine::Hooks::RaisePause(false);
+        EXPECT_TRUE(StepFor(60, IsEndShown));
+        const auto& panel = *UIManager::state.InstantiatedPanelDic.at("BattleDefeatPanel");
+        return panel.FindChild("Lost/Reason")->Get<Engine::Label>()->GetText();
+    };
+    ChangeHeroes(0);
+    Enter();
+    Begin(Duel);
+    ASSERT_TRUE(StepFor(60, IsFighting));
+    EXPECT_EQ(getReason(), "The time was up.");
+    Leave();
+    ASSERT_TRUE(StepFor(60, IsAtHome));
+    EXPECT_FALSE(StepFor(5, [] { return IsShown("ConfirmCancelPanel"); })) << "he has read it";
 }
 
 /// However he leaves the duel that he has won, and whoever is gone by then.

@@ -953,9 +953,20 @@ TEST_F(ServedBattles, OfAnAllianceEndAtNightWhetherOrNotAnybodySeesTheClock)
         }
         battle.GetClock().total = battle.GetClock().used + 1.5f;
         EXPECT_TRUE(StepFor(30, [] { return IsShown("BattleDefeatPanel"); }));
+        const auto& panel = *UIManager::state.InstantiatedPanelDic.at("BattleDefeatPanel");
+        EXPECT_THAT(Testing::GetWords(panel), testing::HasSubstr("comes back after midnight"));
         const auto& seen = Client::BattleMainUI::current;
         EXPECT_FALSE(seen && seen->GetNode().IsActive()); // nor anything else of the fight that goes on
         EXPECT_FALSE(IsShown("AllianceBossBattleUI"));
+        if (!isSeen)
+        {
+            constexpr double untilEvening = 10 * 3600; // from noon
+            Engine::Clock::Advance(untilEvening);
+            ASSERT_TRUE(StepFor(60, [this] { return connection->IsInGame; }));
+            Press("BattleDefeatPanel", "Lost/Again");
+            EXPECT_TRUE(StepFor(10, [] { return IsShown("TextTipsPanel"); }));
+            EXPECT_FALSE(StepFor(5, [] { return !IsShown("BattleDefeatPanel"); })) << "nobody is there";
+        }
         Leave();
         EXPECT_TRUE(StepFor(60, IsAtHome));
     }

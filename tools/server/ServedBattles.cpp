@@ -19,6 +19,7 @@ constexpr size_t MostTeams = 5;
 constexpr int Invitation = 4;
 constexpr int Paid = 7;      // the event of a battle that is over
 constexpr int Named = 6;     // that of battles of which he has yet to read
+constexpr int Nobody = 3;    // has won: the time was up
 constexpr int Patience = 15; // seconds: for a question to be read and answered
 
 // How a player's battles went, in his account, and whether he may still stand in such a battle's field.
@@ -190,6 +191,7 @@ void ServedBattles::Pay(int uid, const Json& level, int camp, int winner)
     }
     unread.Append(Json::Object({{"missionId", level["id"]},
                                 {"isWon", isWon},
+                                {"isLate", winner == Nobody},
                                 {"items", items},
                                 {Awaited, true}}));
     Json(account.data).Set(Unread, unread);

@@ -255,10 +255,13 @@ end
 
 Battle.isGivenUp = false -- until the panel at the fight's end has been there
 
--- Nothing about battles that the server decides, about a lesson, which says itself what is missing, or to whoever knows it best.
+-- Nothing about a lesson, which says itself what is missing, or to whoever knows it best.
 function Battle.WhyLost()
     local battle, client = TavDaemon.Daemon.BattleManager, TavDaemon.Daemon.BattleManagerClient
-    local isKnown = Battle.isGivenUp or not battle:IsClientBattle()
+    if not battle:IsClientBattle() then
+        return require("ui.TeamBattle").WhyLost()
+    end
+    local isKnown = Battle.isGivenUp
     Battle.isGivenUp = false
     local why = client:PlayerTeamAllDead() and "end_fallen" or battle.BattleLeftTime <= 0 and "end_late"
         or battle.CurrentBattleModule ~= modules.PVE_Teach and "end_lost"

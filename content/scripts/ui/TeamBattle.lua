@@ -173,7 +173,7 @@ local function isServed()
     return kind == types.MPVE or kind == types.RPVP
 end
 
-local WON, END = 1, 99 -- how one ends, and the record that says so
+local WON, TIME_OUT, END = 1, 3, 99 -- how one ends, and the record that says so
 
 -- At home, where the server still has something to say: whoever has read it meanwhile reads it no second time.
 local function showMissed()
@@ -183,7 +183,8 @@ local function showMissed()
         Trials.Ask(level, nil, function(answer, news)
             local lines = {}
             for _, battle in ipairs(answer.battles or {}) do
-                lines[#lines + 1] = View.Say(battle.isWon and "battle_missedWin" or "battle_missedLoss", level.Name)
+                local line = View.Say(battle.isWon and "battle_missedWin" or "battle_missedLoss", level.Name)
+                lines[#lines + 1] = battle.isLate and line .. " " .. View.Say("end_late") or line
             end
             local pay = Trials.Describe(answer.items)
             lines[#lines + 1] = pay ~= "" and View.Say("battle_missedPay", pay) or nil
@@ -210,6 +211,9 @@ local function showEnd(text)
         noteMissed(result)
     elseif not isTold then
         isTold = true
+        if result.isLate then
+            TavDaemon.Daemon.BattleManagerServer.BattleResult = TIME_OUT
+        end
         UIManager.ShowUIPanel(result.isWon and "BattleVictoryPanel" or "BattleDefeatPanel", true, { result })
         local level = levelOf(result)
         if level and not result.isWon then -- that panel asks for nothing
@@ -243,9 +247,23 @@ ClientEvents:On(TavNotification.Events.LUA_EVENT_INSTANCE_END, function()
     closed = closed or 0
 end)
 
+-- That nobody has won; nothing where the others have.
+function TeamBattle.WhyLost()
+    local battle = TavDaemon.Daemon.BattleManager
+    local isLate = TavDaemon.Daemon.BattleManagerServer.BattleResult == TIME_OUT
+    -- In its last second the clock shows none.
+    local hasGone = battle.CurrentBattleModule == modules.MPVE_ALLIANCEBOSS and battle.BattleLeftTime < 1
+    return hasGone and View.Say("end_bossGone") or isLate and View.Say("end_late") or ""
+end
+
 -- Another battle of the same level, from the panel that ends one. It stays until the others have come.
 function TeamBattle.Again(camp)
     local battle = TavDaemon.Daemon.BattleManager
+    local obstacle = Account.Obstacle(battle.CurrentMapLevelItem)
+    if obstacle then -- since the last one
+        UIManager.ShowTipPanel("TextTipsPanel", { obstacle })
+        return
+    end
     battle:StartNextInstanceZoneBattle()
     TeamBattle.Start(battle.CurrentMapLevelItem, camp)
 end
