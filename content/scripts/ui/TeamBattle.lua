@@ -111,8 +111,9 @@ function TeamBattle.IsReplay(level)
     return level.ItemID == REPLAY or level.MapType == kinds.None
 end
 
+-- The server decides it, and pays whoever wins.
 function TeamBattle.IsServed(level)
-    return WAYS[level.MapType] ~= nil
+    return WAYS[level.MapType] ~= nil and not TeamBattle.IsReplay(level)
 end
 
 -- False for a battle of the device. A duel can be fought from either side of the road: camp 1 or 2.
