@@ -161,7 +161,6 @@ end
 
 local isTold = false -- how the last one went
 local closed -- since the server has closed it without a word on that, in seconds
-local missed = {} -- levels of those that may have ended without him
 
 local function levelOf(message)
     return Known({ message.missionId }, function(id)
@@ -176,11 +175,9 @@ end
 
 local WON, TIME_OUT, END = 1, 3, 99 -- how one ends, and the record that says so
 
--- At home, where the server still has something to say: whoever has read it meanwhile reads it no second time.
+-- At home, where the server still has something to say.
 local function showMissed()
-    local levels = missed
-    missed = {}
-    for _, level in ipairs(levels) do
+    for _, level in pairs(Trials.unread) do
         Trials.Ask(level, nil, function(answer, news)
             local lines = {}
             for _, battle in ipairs(answer.battles or {}) do
@@ -201,7 +198,7 @@ end
 local function noteMissed(message)
     local level = levelOf(message)
     if level then
-        missed[#missed + 1] = level
+        Trials.unread[level.ItemID] = level
         Home.Await(showMissed, true)
     end
 end
@@ -241,7 +238,7 @@ ClientEvents:On(TavNotification.Events.LUA_EVENT_BATTLE_SETTLE, function(text)
 end)
 
 ClientEvents:On(TavNotification.Events.LUA_EVENT_LOGOUT_GAME, function()
-    missed = {}
+    Trials.unread = {}
 end)
 
 ClientEvents:On(TavNotification.Events.LUA_EVENT_INSTANCE_END, function()

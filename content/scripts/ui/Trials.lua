@@ -5,8 +5,9 @@ local Carts = require("ui.Carts")
 local Known = require("ui.Known")
 local View = require("ui.View")
 
--- `listLeft`: how far the list of trials was scrolled down when one of its levels was opened; else false.
-local Trials = { listLeft = false }
+-- `listLeft`: how far the list of trials was scrolled down when one of its levels was opened; else false. `unread`: levels, by their ids,
+-- of battles that may have ended without the player, until anybody asks how.
+local Trials = { listLeft = false, unread = {} }
 
 local ID_COLUMN = 0
 local GEMS = 2
@@ -160,6 +161,7 @@ function Trials.Ask(level, stars, tell)
     local Artifacts = require("ui.Artifacts")
     local before = Artifacts.Stars()
     local body = { missionId = level.ItemID, starLevel = stars }
+    Trials.unread[level.ItemID] = nil
     TavDaemon.Daemon.NetWorkConnection:Request("connector.missionHandler.endTrial", body, function(isDone, answer)
         if not isDone then
             return
