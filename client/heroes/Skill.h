@@ -1,6 +1,7 @@
 #pragma once
 
 #include "client/heroes/InstanceDataObject.h"
+#include "client/heroes/SkillValues.h"
 #include "engine/core/Ref.h"
 
 namespace TavGamePlay
@@ -36,11 +37,9 @@ public:
 
 /// One skill of one hero: its record, its level and the numbers that the hero's growth and buffs change. Its
 /// InstanceID is the skill's id.
-class Skill : public InstanceDataObject
+class Skill : public InstanceDataObject, public SkillValues
 {
 public:
-    using Rows = std::vector<std::vector<int>>;
-
     Skill(Key, int id) : InstanceDataObject(id) {}
 
     /// Whoever asks for an enhancement, so that a system can take back all of its own.
@@ -51,9 +50,9 @@ public:
         Friendship,
         HolyStone
     };
-    /// Row: any number, the skill's id, the kind of change, its amount and further arguments. The same row
-    /// with the same count of layers takes it back. The skill's numbers always follow from its record and the
-    /// enhancements in force, so one that is taken back leaves nothing behind.
+    /// By a row of SkillValues::Change(). The same row with the same count of layers takes it back. The
+    /// skill's numbers always follow from its record and the enhancements in force, so one that is taken back
+    /// leaves nothing behind.
     void Enhance(const std::vector<double>& row, bool isAdd, int layerCount, Source source);
     void TakeBack(Source source);
 
@@ -73,20 +72,6 @@ public:
     Engine::Ref<Hero> Owner;
     int Level = 1;
     float Damage = 0; // the scripts'
-
-    float SkillCD = 0;     // before the hero's reduction
-    float SkillInitCD = 0; // the first one of a battle
-    float SingDuration = 0;
-    float GuideDuration = 0;
-    float ActionDuration = 0;
-    int EffectCount = 0;
-    float EffectInterval = 0;
-    int TargetCount = 0;
-
-    // Ids of skill effects, a row for each explosion.
-    Rows StartEffect;
-    Rows CommonEffect;
-    Rows WarheadDisEffect;
 
     // In a battle. A cast takes a charge, and each cool-down brings one back; most skills have one.
     /// Binds it to its fighter until the battle is left.
@@ -135,8 +120,6 @@ private:
 
     void ReadItem();
     void Recompute();
-    void Apply(const Enhancement& enhancement);
-    Rows* FindRows(int selector);
 
     SkillCourse& GetCourse()
     {

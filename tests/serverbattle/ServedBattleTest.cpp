@@ -574,9 +574,10 @@ TEST_F(ServedBattles, LetAHealBeAimedThroughTheListOfMembers)
     MemberButton& button = *list->memberButtons.at(wanted == team[0] ? 0 : 1);
     const auto isCast = [&]
     {
-        if (!Services::battleManager->GetChoice().isOn && caster.CurrentSkill == nullptr)
+        const auto skill = caster.Hero->GetSkillByItemId(heal);
+        if (!Services::battleManager->GetChoice().isOn && skill->IsReady)
         {
-            Services::battleManager->GetChoice().Begin(caster, *caster.Hero->GetSkillByItemId(heal));
+            Services::battleManager->GetChoice().Begin(caster, *skill);
             button.OnClick();
         }
         return caster.CurrentSkill != nullptr && caster.CurrentSkill->ItemID == heal &&
@@ -922,7 +923,7 @@ TEST_F(ServedBattles, AreReplayedJoinedAndLeft)
     { return std::ranges::any_of(notes, [](const auto& note) { return note.starts_with("event 84"); }); };
     EXPECT_TRUE(StepFor(30, isHeard));
     const Engine::Ref hero = Services::battleManager->fighters.players[0];
-    ASSERT_TRUE(StepFor(60, [&hero] { return hero->IsDead(); }));
+    ASSERT_TRUE(StepFor(90, [&hero] { return hero->IsDead(); }));
     Battle().ReviveActor(*hero);
     EXPECT_TRUE(StepFor(30, [&hero] { return !hero->IsDead(); }));
     server.SetFaults({.datagramLossChance = 1}); // it closes the room, and need not hear that we have left

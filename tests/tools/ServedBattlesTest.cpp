@@ -121,11 +121,12 @@ TEST_F(MeetingPlayers, CastASkillAsOftenAsItHasCharges)
     {
         if (hero["heroId"] == Json(archer))
         {
+            constexpr int health = 5;
+            hero["attrs"].SetAt(health, 1'000'000);
             team.heroes.Append(hero);
         }
     }
-    const int giant = find("map_team", Giant)["enemyIds"].At(0).At(0).AsInt();
-    Tools::ServedFight fight({team}, giant, find);
+    Tools::ServedFight fight({team, {.uid = ben, .camp = 2, .heroes = team.heroes}}, 0, find);
     const auto tapOften = [&](int time)
     {
         constexpr int cast = 4;
@@ -143,9 +144,11 @@ TEST_F(MeetingPlayers, CastASkillAsOftenAsItHasCharges)
         }
         return casts;
     };
-    EXPECT_EQ(tapOften(3000), 2);
-    EXPECT_EQ(tapOften(2000 + pause), 0);
-    EXPECT_EQ(tapOften(3000 + pause), 1); // each comes back by itself
+    const int full = find("skill_base", skill)["initTime"].AsInt() * 1000 + pause;
+    EXPECT_EQ(tapOften(full - 1000), 1); // the first is there sooner
+    EXPECT_EQ(tapOften(full + pause), 2);
+    EXPECT_EQ(tapOften(full + 2 * pause - 1000), 0);
+    EXPECT_EQ(tapOften(full + 2 * pause), 1); // each comes back by itself
 }
 
 TEST_F(MeetingPlayers, DontMeetWhoHasClosedTheGame)

@@ -371,12 +371,12 @@ ServedFight::Team ServedBattles::GetTeam(Accounts& accounts, const Accounts::Acc
     }
     for (const Json& id : game["extra_data"]["artifactFormation"].Items())
     {
-        const Json evolution = game["user_artifact"][id.ToText()]["evolution"];
-        const Json skill =
-            accounts.FindRow("artifact_item", id)["skill"].At(static_cast<size_t>(Client::IntOf(evolution)));
+        const Json owned = game["user_artifact"][id.ToText()];
+        const Json skill = accounts.FindRow("artifact_item", id)["skill"].At(
+            static_cast<size_t>(Client::IntOf(owned["evolution"])));
         if (skill.IsInt())
         {
-            team.skills.push_back(skill.AsInt());
+            team.skills.emplace_back(skill.AsInt(), std::max(Client::IntOf(owned["star"]), 1));
         }
     }
     return team;
@@ -392,8 +392,9 @@ ServedFight::Team ServedBattles::GetRival(const Accounts::Account& account, int 
 
 ServedFight ServedBattles::MakeFight(const std::vector<ServedFight::Team>& teams, int boss)
 {
+    const uint32_t seed = isStepped ? 1 : std::random_device()();
     return {teams, boss,
-            [this](const std::string& table, const Json& id) { return accounts.FindRow(table, id); }};
+            [this](const std::string& table, const Json& id) { return accounts.FindRow(table, id); }, seed};
 }
 
 ServedBattles::Battle& ServedBattles::Open(const Json& level, ServedFight fight, BattleRoom::Options options)

@@ -48,7 +48,7 @@ public:
     void Close();
 
     std::string address;    // of the rooms
-    bool isStepped = false; // they have no threads
+    bool isStepped = false; // they have no threads, and each goes the same way
 
 private:
     struct Battle

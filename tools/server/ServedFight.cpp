@@ -1,5 +1,6 @@
 #include "tools/server/ServedFight.h"
 #include "client/base/Numbers.h"
+#include "client/records/SkillEnums.h"
 #include "engine/core/Rounding.h"
 #include "engine/core/Text.h"
 
@@ -14,8 +15,6 @@ using Engine::Json;
 namespace
 {
 
-constexpr int Boss = 1;
-constexpr int Soul = 90; // and on, by team
 constexpr int TeamSize = 5;
 constexpr int StepTime = 100;       // milliseconds
 constexpr int Duration = 180'000;   // after that nobody has won; an alliance's boss has time until the night
@@ -25,44 +24,6 @@ constexpr int PhysicsSteps = 5;     // in one of ours
 constexpr int QuakeEffect = 205040; // an area that fills before it strikes
 constexpr int QuakeTime = 2500;
 constexpr int QuakeBuff = 205020;
-
-/// Kinds of what buffs do.
-enum Effects
-{
-    Harm = 101,
-    LastHarm = 106,
-    Heal = 107,
-    HealAll = 108,
-    Attribute = 600,
-    Stun = 301,
-    LastBond = 321,
-    Shield = 501
-};
-
-/// Types of records.
-enum Types
-{
-    Birth = 1,
-    Dead,
-    Move,
-    Release,
-    BuffAdd,
-    BuffEffect,
-    BuffDelete,
-    AroundMove = 9,
-    TeamCentre = 11,
-    DefaultTarget = 13,
-    ShowArea = 17,
-    HideArea,
-    StopMove = 21,
-    StopAttack,
-    ControlArea,
-    ShieldValue,
-    Gauge = 27,
-    Immune,
-    Complete = 98,
-    End
-};
 
 Json Point(float x, float z)
 {
@@ -74,12 +35,56 @@ float ToRadians(float degrees)
     return degrees * std::numbers::pi_v<float> / 180;
 }
 
+/// What a monster is worth on its level, by the rules of Client::Hero.
+Client::AttributeArray ReadAttributes(const Json& row, int level, const Json& bonus)
+{
+    using enum Client::HeroAttributes;
+    constexpr std::array<std::pair<Client::HeroAttributes, const char*>, 5> growing = {
+        {{AttackDamage, "attackDamage"},
+         {AbilityPower, "abilityPower"},
+         {ArmorClass, "armorClass"},
+         {SpellResist, "spellResist"},
+         {MaxHp, "hp"}}};
+    constexpr std::array<std::pair<Client::HeroAttributes, const char*>, 9> others = {
+        {{HitChancePercent, "hitChance"},
+         {DodgeChancePercent, "dodgeChance"},
+         {BlockChancePercent, "blockChance"},
+         {BlockDamage, "blockDamage"},
+         {CriticalChancePercent, "criticalChance"},
+         {CriticalEffectPercent, "criticalEffect"},
+         {Hatred, "hatred"},
+         {TenacityPercent, "tenacity"},
+         {MoveSpeed, "speed"}}};
+    Client::AttributeArray values{};
+    const double levels = level - 1;
+    for (const auto& [attribute, column] : growing)
+    {
+        const double grown = row[std::string(column) + "Grow"].AsNumber() * levels *
+                             (row["attrGrowMod"].AsNumber() * levels + 1);
+        At(values, attribute) = static_cast<float>(row[column].AsNumber() + grown);
+    }
+    for (const auto& [attribute, column] : others)
+    {
+        At(values, attribute) = static_cast<float>(row[column].AsNumber());
+    }
+    for (const auto& [attribute, added] : bonus.Members())
+    {
+        const auto index = static_cast<size_t>(Engine::ParseInt(attribute).value_or(0));
+        values[index < values.size() ? index : 0] += static_cast<float>(added.AsNumber());
+    }
+    return values;
+}
+
 } // namespace
 
-ServedFight::ServedFight(const std::vector<Team>& teams, int bossMonster, FindRow find)
-    : findRow(std::move(find)), hasBoss(bossMonster != 0),
+ServedFight::ServedFight(const std::vector<Team>& teams, int bossMonster, FindRow find, uint32_t seed)
+    : findRow(std::move(find)), tables(findRow), chance(seed), hasBoss(bossMonster != 0),
       isOpen(std::ranges::any_of(teams, [](const Team& team) { return team.heroes.Size() == 0; }))
 {
+    const auto getSetting = [this](const char* name)
+    { return static_cast<float>(findRow("global_setting", name)["value"].AsNumber()); };
+    armourFactor = getSetting("armorClassMod1");
+    resistanceFactor = getSetting("spellResistMod1");
     if (hasBoss)
     {
         AddBoss(bossMonster);
@@ -89,13 +94,21 @@ ServedFight::ServedFight(const std::vector<Team>& teams, int bossMonster, FindRo
         AddTeam(teams[i], static_cast<int>(i));
         numbers[teams[i].uid] = static_cast<int>(i);
     }
-    for (size_t i = 0; i < fighters.size() && !hasBoss; ++i)
+    records = Json::Array(); // they are described when somebody comes
+    if (!hasBoss)
     {
-        // They walk up to each other first.
-        Fighter& fighter = fighters[i];
+        WalkUp();
+    }
+}
+
+/// Two teams, to each other.
+void ServedFight::WalkUp()
+{
+    for (Fighter& fighter : fighters)
+    {
         const float side = fighter.camp == 1 ? -1.0f : 1.0f;
-        const bool isNear = findRow("skill_base", fighter.skills[0].id)["attackRange"].AsNumber() < 3;
-        const float goal = side * (isNear ? 0.8f : 4.5f);
+        const ServedSkill* const attack = fighter.GetAttack();
+        const float goal = side * (attack != nullptr && attack->range < 3 ? 0.8f : 4.5f);
         const float seconds = std::abs(fighter.x - goal) / 4;
         fighter.free = Engine::ToInt(seconds * 1000) + StepTime;
         Later(StepTime,
@@ -115,26 +128,39 @@ ServedFight::ServedFight(const std::vector<Team>& teams, int bossMonster, FindRo
     }
 }
 
+/// He is as strong as his row says, but lives longer, as many come. To an alliance's each sends one hero.
 void ServedFight::AddBoss(int monster)
 {
     const Json row = findRow("map_monster", monster);
-    // Each player has one hero there, who takes every blow, else a whole team.
-    const float health = isOpen ? 8'000 : 30'000;
+    const Json hero = findRow("hero_base", row["avatarId"]);
     Fighter boss{.id = Boss,
                  .item = IntOf(row["avatarId"]),
                  .level = IntOf(row["level"]),
                  .camp = 2,
                  .monster = monster,
-                 .most = health,
-                 .hp = health,
-                 .strength = isOpen ? 80.0f : 240.0f,
+                 .isAutomatic = true,
+                 .start = ReadAttributes(hero, IntOf(row["level"]), row["attributeBonus"]),
+                 .interval = static_cast<float>(hero["attackInterval"].AsNumber()),
                  .free = 2000};
+    At(boss.start, Client::HeroAttributes::MaxHp) = isOpen ? 8'000 : 30'000;
+    boss.hp = boss.GetMaxHP();
     for (const Json& skill : row["skills"].Items())
     {
-        boss.skills.push_back(ReadSkill(skill.At(0).AsInt()));
-        boss.skills.back().full = 9000 * static_cast<int>(boss.skills.size());
+        if (const auto known = tables.Read(IntOf(skill.At(0)), IntOf(skill.At(1))))
+        {
+            boss.skills.push_back({*known});
+        }
     }
+    StartSkills(boss);
     fighters.push_back(boss);
+}
+
+void ServedFight::StartSkills(Fighter& fighter) const
+{
+    for (ServedSkill& skill : fighter.skills)
+    {
+        skill.Begin(now, fighter.GetHaste());
+    }
 }
 
 /// The numbers of its fighters begin with 10 for the first team, with 20 for the second.
@@ -147,29 +173,38 @@ void ServedFight::AddTeam(const Team& team, int number)
     for (int i = 0; i < std::min(static_cast<int>(heroes.size()), TeamSize); ++i)
     {
         const Json& hero = heroes[static_cast<size_t>(i)];
-        const Json character = findRow("hero_base", hero["heroId"])["cid"];
-        Fighter fighter{.id = 10 * (number + 1) + i,
-                        .item = hero["heroId"].AsInt(),
-                        .level = hero["level"].AsInt(),
-                        .uid = team.uid,
-                        .camp = team.camp,
-                        .isAutomatic = team.isAutomatic,
-                        .free = 1000 + 250 * i};
-        fighter.most = fighter.hp = static_cast<float>(hero["attrs"].At(5).AsNumber());
-        fighter.strength =
-            static_cast<float>(std::max(hero["attrs"].At(1).AsNumber(), hero["attrs"].At(2).AsNumber()));
-        for (const Json& skill : findRow("hero_character", character)["skills"].Items())
+        const Json row = findRow("hero_base", hero["heroId"]);
+        Fighter fighter{
+            .id = 10 * (number + 1) + i,
+            .item = hero["heroId"].AsInt(),
+            .level = hero["level"].AsInt(),
+            .uid = team.uid,
+            .camp = team.camp,
+            .isAutomatic = team.isAutomatic,
+            .radius = static_cast<float>(findRow("hero_character", row["cid"])["positionRadius"].AsNumber()),
+            .interval = static_cast<float>(row["attackInterval"].AsNumber()),
+            .free = 1000 + 250 * i};
+        for (size_t value = 0; value < fighter.start.size(); ++value)
         {
-            constexpr int passive = 6;
-            if (findRow("skill_base", skill)["releaseType"] != Json(passive))
+            fighter.start[value] = static_cast<float>(hero["attrs"].At(value).AsNumber());
+        }
+        for (const auto& [talent, level] : hero["talents"].Members())
+        {
+            if (IntOf(level) > 0)
             {
-                fighter.skills.push_back(ReadSkill(skill.AsInt()));
+                fighter.talents.push_back(Engine::ParseInt(talent).value_or(0));
             }
         }
+        for (const Skill& skill : tables.ReadHero(hero))
+        {
+            fighter.skills.push_back({skill});
+        }
+        StartSkills(fighter);
+        fighter.hp = fighter.GetMaxHP();
         if (hasBoss)
         {
-            const double range = findRow("skill_base", fighter.skills.at(0).id)["attackRange"].AsNumber();
-            const float radius = 1.6f + static_cast<float>(std::min(range, 6.0));
+            const ServedSkill* const attack = fighter.GetAttack();
+            const float radius = 1.6f + std::min(attack != nullptr ? attack->range : 0, 6.0f);
             const float turn = ToRadians(angle + between * (static_cast<float>(i) - 2));
             fighter.x = radius * std::sin(turn);
             fighter.z = radius * std::cos(turn);
@@ -181,45 +216,41 @@ void ServedFight::AddTeam(const Team& team, int number)
         }
         fighters.push_back(fighter);
     }
-    Fighter soul{.id = Soul + number,
-                 .item = -1,
-                 .uid = team.uid,
-                 .camp = team.camp,
-                 .most = 1,
-                 .hp = 1,
-                 .strength = 200};
-    for (const int skill : team.skills)
-    {
-        soul.skills.push_back(ReadSkill(skill));
-    }
-    souls.push_back(soul);
+    GiveAuras();
+    AddSoul(team, number);
     if (hasBoss)
     {
         centres.push_back({.uid = team.uid, .isAutomatic = team.isAutomatic, .angle = angle});
     }
 }
 
-ServedFight::Skill ServedFight::ReadSkill(int id) const
+/// It has the skills of the whole team, and the mean power of its heroes.
+void ServedFight::AddSoul(const Team& team, int number)
 {
-    constexpr int rest = 900; // between one attack and the next
-    const Json row = findRow("skill_base", id);
-    Skill skill{.id = id, .isHelp = IntOf(row["targetSide"]) == 2};
-    skill.hit = Engine::ToInt(row["hitPoints"].At(0).AsNumber() * 1000);
-    skill.length = Engine::ToInt(row["actionDuration"].AsNumber() * 1000) + rest;
-    skill.pause = IntOf(row["cdTime"]) * 1000;
-    skill.charges = std::max(IntOf(row["releaseCount"]), 1);
-    const Json effect = findRow("skill_effect", row["commonEffect"].At(0).At(0));
-    for (const char* list : {"startBuffs", "effectBuffs"})
+    Fighter soul{.id = Soul + number, .item = -1, .uid = team.uid, .camp = team.camp, .hp = 1};
+    At(soul.start, Client::HeroAttributes::MaxHp) = 1;
+    At(soul.start, Client::HeroAttributes::HitChancePercent) = 1;
+    float power = 0;
+    float count = 0;
+    for (const Fighter& fighter : fighters)
     {
-        for (const Json& buff : effect[list].Items())
+        if (fighter.uid == team.uid)
         {
-            const Json does = findRow("buff_base", buff)["effects"].At(0);
-            skill.effects.push_back({buff.AsInt(), IntOf(does.At(0)),
-                                     static_cast<float>(does.At(1).AsNumber()),
-                                     static_cast<float>(does.At(2).AsNumber())});
+            power += std::max(fighter.GetAttackDamage(), fighter.GetAbilityPower());
+            ++count;
         }
     }
-    return skill;
+    At(soul.start, Client::HeroAttributes::AttackDamage) = power / std::max(count, 1.0f);
+    At(soul.start, Client::HeroAttributes::AbilityPower) = power / std::max(count, 1.0f);
+    for (const auto& [id, level] : team.skills)
+    {
+        if (const auto skill = tables.Read(id, level))
+        {
+            soul.skills.push_back({*skill});
+        }
+    }
+    StartSkills(soul);
+    souls.push_back(soul);
 }
 
 // What clients are told.
@@ -237,26 +268,34 @@ void ServedFight::Record(std::initializer_list<Json> values)
 Json ServedFight::DescribeFighter(const Fighter& fighter)
 {
     Json skills = Json::Array();
-    for (const Skill& skill : fighter.skills)
+    for (const ServedSkill& skill : fighter.skills)
     {
-        Json row = Json::Array({skill.id});
-        if (skill.GetReady() > now)
+        if (skill.type == Client::SkillReleaseTypes::AuraSkill)
         {
-            row.Append(skill.GetReady() - now);
+            continue;
+        }
+        Json row = Json::Array({skill.id});
+        const float haste = fighter.GetHaste();
+        const int left = std::max(skill.GetReady(haste) - now, 0);
+        if (skill.SkillCD > 0 && left != skill.GetFirstPause(haste)) // clients know that one
+        {
+            row.Append(left);
         }
         skills.Append(row);
     }
     Json buffs = Json::Array();
-    for (const auto& [bond, end] : bonds)
+    for (const ServedBuff& buff : fighter.buffs)
     {
-        if (bond.first == fighter.id)
-        {
-            buffs.Append(Json::Array({bond.second, fighter.id, 1}));
-        }
+        buffs.Append(Json::Array({buff.id, buff.caster, buff.layers}));
+    }
+    Json talents = Json::Array();
+    for (const int talent : fighter.talents)
+    {
+        talents.Append(talent);
     }
     return Json::Array({++lastRecord, Birth, fighter.id, fighter.item, fighter.level,
-                        Point(fighter.x, fighter.z), double(fighter.most), double(fighter.hp), skills, buffs,
-                        fighter.uid, 0, Json::Array(), Json::Array(), fighter.camp, 4.0, fighter.monster});
+                        Point(fighter.x, fighter.z), double(fighter.GetMaxHP()), double(fighter.hp), skills,
+                        buffs, fighter.uid, 0, talents, Json::Array(), fighter.camp, 4.0, fighter.monster});
 }
 
 std::pair<float, float> ServedFight::GetPlace(const Centre& centre)
@@ -328,7 +367,7 @@ ServedFight::Fighter* ServedFight::FindOpponent(const Fighter& fighter)
     {
         const float distance =
             other.id == fighter.target ? -1 : std::hypot(other.x - fighter.x, other.z - fighter.z);
-        if (other.camp != fighter.camp && other.hp > 0 && (nearest == nullptr || distance < least))
+        if (other.camp != fighter.camp && other.IsLiving() && (nearest == nullptr || distance < least))
         {
             nearest = &other;
             least = distance;
@@ -353,6 +392,45 @@ void ServedFight::Later(int milliseconds, Happening happening)
     due.emplace(now + milliseconds, std::move(happening));
 }
 
+/// Behind all that is due at the same moment.
+void ServedFight::AtEnd(float seconds, const Happening& happening)
+{
+    if (seconds <= 0)
+    {
+        happening(*this);
+        return;
+    }
+    Later(Engine::RoundToInt(seconds * 1000), [happening](ServedFight& fight) { fight.Later(0, happening); });
+}
+
+void ServedFight::Tick(int start, SkillTables::Ticks ticks,
+                       const std::function<bool(ServedFight& fight)>& act)
+{
+    if (ticks.IsOver())
+    {
+        return;
+    }
+    const int next = start + Engine::RoundToInt(ticks.GetNextTime() * 1000);
+    const int wait = std::max(next - now, ticks.done > 0 ? 1 : 0); // one a step at most
+    const auto work = [=](ServedFight& fight)
+    {
+        if (act(fight))
+        {
+            SkillTables::Ticks others = ticks;
+            ++others.done;
+            fight.Tick(start, others, act);
+        }
+    };
+    if (wait == 0)
+    {
+        work(*this);
+    }
+    else
+    {
+        Later(wait, work);
+    }
+}
+
 Json ServedFight::Advance(int time)
 {
     Json report = Json::Object();
@@ -368,17 +446,23 @@ Json ServedFight::Advance(int time)
     return report;
 }
 
+/// Chance says which side is a moment faster, or one of two equal teams would always win.
 void ServedFight::Step()
 {
-    while (!due.empty() && due.begin()->first <= now)
+    while (fallen == 0 && !due.empty() && due.begin()->first <= now)
     {
         due.extract(due.begin()).mapped()(*this);
     }
-    for (Fighter& fighter : fighters)
+    const int faster = chance.Draw(0.5f) ? 1 : 2;
+    for (const int camp : {faster, 3 - faster})
     {
-        if (fighter.hp > 0 && now >= fighter.free)
+        for (Fighter& fighter : fighters)
         {
-            Act(fighter);
+            if (fighter.camp == camp && fighter.IsLiving() && fallen == 0)
+            {
+                UseByThemselves(fighter);
+                Act(fighter);
+            }
         }
     }
     if (hasBoss)
@@ -386,7 +470,9 @@ void ServedFight::Step()
         TurnCentres();
         Quake();
     }
-    winner = !IsAnybodyLeft(2) ? 1 : !IsAnybodyLeft(1) && !isOpen ? 2 : now >= Duration && !isOpen ? 3 : 0;
+    fallen = fallen != 0 ? fallen : !IsAnybodyLeft(2) ? 2 : !IsAnybodyLeft(1) && !isOpen ? 1 : 0;
+    const bool isTimeUp = now >= Duration && !isOpen;
+    winner = fallen != 0 ? 3 - fallen : isTimeUp ? 3 : 0;
     if (winner != 0)
     {
         Record({End, winner});
@@ -395,6 +481,18 @@ void ServedFight::Step()
 
 void ServedFight::Act(Fighter& fighter)
 {
+    if (now < fighter.free || !fighter.CanAttack())
+    {
+        return;
+    }
+    if (std::exchange(fighter.hasToRest, false))
+    {
+        fighter.free += Engine::RoundToInt(fighter.GetRest() * 1000);
+        if (now < fighter.free)
+        {
+            return;
+        }
+    }
     Fighter* const opponent = FindOpponent(fighter);
     if (opponent == nullptr)
     {
@@ -405,124 +503,54 @@ void ServedFight::Act(Fighter& fighter)
         fighter.target = opponent->id;
         Record({DefaultTarget, fighter.id, opponent->id});
     }
-    Skill* chosen = &fighter.skills[0];
-    for (Skill& skill : fighter.skills)
+    ServedSkill* chosen = nullptr;
+    Aims aims;
+    for (ServedSkill& skill : fighter.skills)
     {
-        const bool isReady = skill.pause > 0 && now >= std::max(skill.GetReady(), 4000);
-        chosen = isReady && (fighter.isAutomatic || fighter.id == Boss) ? &skill : chosen;
-    }
-    Use(fighter, *chosen, chosen->isHelp ? fighter : *opponent);
-}
-
-void ServedFight::Use(Fighter& fighter, Skill& skill, Fighter& target)
-{
-    Record({Release, fighter.id, skill.id, Json::Array({target.id}), 0});
-    fighter.free = now + skill.length;
-    skill.full = std::clamp(skill.full, now, now + (skill.charges - 1) * skill.pause) + skill.pause;
-    for (const Effect& effect : skill.effects)
-    {
-        Later(skill.hit, [from = fighter.id, effect, to = target.id](ServedFight& fight)
-              { fight.Strike(from, effect, to); });
-    }
-    if (fighter.id == Boss)
-    {
-        Record({Gauge, Boss, now / StepTime % 100});
-    }
-}
-
-void ServedFight::Strike(int from, const Effect& effect, int to)
-{
-    constexpr int stunned = 2000;
-    constexpr int lasting = 5000;
-    const Fighter* const attacker = Find(from);
-    Fighter* const target = Find(to);
-    if (attacker == nullptr || attacker->hp <= 0 || target == nullptr || target->hp <= 0)
-    {
-        return;
-    }
-    const auto [buff, kind, power, more] = effect;
-    if (kind >= Harm && kind <= LastHarm)
-    {
-        Hurt(from, buff, to, kind, attacker->strength * power + more);
-    }
-    else if (kind == Heal || kind == HealAll)
-    {
-        for (Fighter& fighter : fighters)
+        const bool isFirst = chosen == nullptr || skill.priority > chosen->priority;
+        if (isFirst && now >= skill.GetReady(fighter.GetHaste()) && MayChoose(fighter, skill) &&
+            Targets().Hold(skill.conditions, fighter, skill.range))
         {
-            if (fighter.camp == attacker->camp && fighter.hp > 0 && (kind == HealAll || fighter.id == to))
-            {
-                Hurt(from, buff, fighter.id, kind, -attacker->strength * power - more);
-            }
+            const Aims found = FindAims(fighter, skill);
+            chosen = found.empty() ? chosen : &skill;
+            aims = found.empty() ? aims : found;
         }
     }
-    else if (kind == Shield)
+    if (chosen == nullptr && fighter.GetAttack() != nullptr)
     {
-        target->shield = 300;
-        Bind(from, buff, to, lasting);
-        Record({ShieldValue, to, 0.0, double(target->shield), from, 1});
+        chosen = fighter.GetAttack();
+        aims = {{.fighter = opponent->id}};
     }
-    else if (kind >= Stun && kind <= LastBond && to == Boss)
+    if (chosen != nullptr)
     {
-        Record({Immune, to});
-    }
-    else if (kind >= Stun && kind <= LastBond)
-    {
-        Record({StopAttack, to});
-        target->free = std::max(target->free, now + stunned);
-        Bind(from, buff, to, stunned);
-    }
-    else if (kind == Attribute)
-    {
-        Bind(from, buff, to, lasting);
-    }
-}
-
-/// Less than 0 heals.
-void ServedFight::Hurt(int from, int buff, int to, int kind, float damage)
-{
-    constexpr int hit = 1;
-    Fighter& target = *Find(to);
-    if (damage > 0 && target.shield > 0)
-    {
-        const float taken = std::min(target.shield, damage);
-        target.shield -= taken;
-        damage -= taken;
-        Record({ShieldValue, to, double(taken), double(target.shield), from, 1});
-    }
-    target.hp = std::clamp(target.hp - damage, 0.0f, target.most);
-    Record({BuffEffect, to, buff, from, 0,
-            Json::Array({Json::Array({kind, hit, double(damage), double(target.hp)})})});
-    if (target.hp <= 0)
-    {
-        Fall(target);
+        Use(fighter, *chosen, aims);
     }
 }
 
 void ServedFight::Fall(Fighter& fighter)
 {
     fighter.hp = 0;
-    std::erase_if(bonds, [id = fighter.id](const auto& bond) { return bond.first.first == id; });
+    fighter.brokenOff = fighter.cast;
+    fighter.hasToRest = false;
+    fighter.buffs.clear();
+    fighter.states.clear();
+    fighter.bonus = {};
+    fighter.shield = 0;
     Record({Dead, fighter.id});
-}
-
-void ServedFight::Bind(int from, int buff, int to, int milliseconds)
-{
-    if (!bonds.contains({to, buff}))
+    for (Fighter& other : fighters)
     {
-        Record({BuffAdd, to, buff, from, 1, 1});
+        EndBuffs(other,
+                 [&](const ServedBuff& buff) {
+                     return buff.caster == fighter.id &&
+                            Ends(buff, Client::InterruptBuffType::Interrupt_By_Caster_Dead);
+                 });
     }
-    const int end = now + milliseconds;
-    bonds[{to, buff}] = end;
-    const auto loosen = [=](ServedFight& fight)
+    GiveAuras();
+    const bool comesAgain = isOpen && fighter.camp == 1;
+    if (fallen == 0 && !comesAgain && !IsAnybodyLeft(fighter.camp))
     {
-        const auto found = fight.bonds.find({to, buff});
-        if (found != fight.bonds.end() && found->second == end)
-        {
-            fight.bonds.erase(found);
-            fight.Record({BuffDelete, to, buff, from});
-        }
-    };
-    Later(milliseconds, loosen);
+        fallen = fighter.camp;
+    }
 }
 
 // About the boss.
@@ -609,7 +637,7 @@ void ServedFight::Quake()
             {
                 if (fighters[i].uid == centre.uid && fighters[i].hp > 0)
                 {
-                    Hurt(Boss, QuakeBuff, fighters[i].id, Harm + 1, 500);
+                    Hurt(Boss, QuakeBuff, fighters[i], Client::BuffEffectType::AOE_Physical_Damage, 500);
                 }
             }
         }
@@ -622,18 +650,22 @@ void ServedFight::Quake()
 void ServedFight::Cast(int uid, int id, int skillId, int targetId)
 {
     Fighter* const fighter = Find(id);
-    if (fighter == nullptr || fighter->uid != uid || fighter->hp <= 0 || winner != 0)
+    ServedSkill* const skill = fighter != nullptr ? fighter->FindSkill(skillId) : nullptr;
+    if (skill == nullptr || fighter->uid != uid || !fighter->IsLiving() || fallen != 0 ||
+        !fighter->CanCast() || now < skill->GetReady(fighter->GetHaste()))
     {
         return;
     }
-    const auto skill = std::ranges::find(fighter->skills, skillId, &Skill::id);
-    Fighter* const wanted = Find(targetId);
-    Fighter* const target = wanted != nullptr                                 ? wanted
-                            : skill != fighter->skills.end() && skill->isHelp ? fighter
-                                                                              : FindOpponent(*fighter);
-    if (skill != fighter->skills.end() && now >= skill->GetReady() && target != nullptr && target->hp > 0)
+    const Fighter* const wanted = Find(targetId);
+    Aims aims =
+        wanted != nullptr && wanted->IsLiving() ? Aims{{.fighter = wanted->id}} : FindAims(*fighter, *skill);
+    if (const Fighter* const opponent = aims.empty() ? FindOpponent(*fighter) : nullptr)
     {
-        Use(*fighter, *skill, *target);
+        aims = {{.fighter = opponent->id}};
+    }
+    if (!aims.empty())
+    {
+        Use(*fighter, *skill, aims);
     }
 }
 
@@ -657,8 +689,11 @@ void ServedFight::Revive(int uid, int id)
     Fighter* const fighter = Find(id);
     if (fighter != nullptr && fighter->uid == uid && fighter->hp <= 0 && winner == 0)
     {
-        fighter->hp = fighter->most;
+        fighter->hp = 1;
+        GiveAuras();
+        fighter->hp = fighter->GetMaxHP();
         fighter->free = now + untilHeStands;
+        StartSkills(*fighter);
         records.Append(DescribeFighter(*fighter));
     }
 }
@@ -711,6 +746,7 @@ void ServedFight::Remove(int uid)
     std::erase_if(fighters, isOwn);
     std::erase_if(souls, isOwn);
     std::erase_if(centres, isOwn);
+    GiveAuras();
 }
 
 } // namespace Tools

@@ -1,6 +1,16 @@
 #pragma once
 
-#include "engine/core/Json.h"
+#include "tools/server/FightTargets.h"
+
+namespace Client
+{
+enum class InterruptBuffType;
+}
+
+namespace TavGamePlay
+{
+enum class DamageResultTypes;
+}
 
 namespace Tools
 {
@@ -8,6 +18,9 @@ namespace Tools
 /// A fight as a battle server decides it. The players' teams turn about a boss, or two teams face each other.
 /// It goes on in steps of a tenth of a second, and all that happens comes out as the records that clients
 /// play back.
+///
+/// ServedFight.cpp has its course and what players want, ServedFightSkills.cpp what skills do: they follow
+/// the tables as the device does.
 class ServedFight
 {
 public:
@@ -19,14 +32,15 @@ public:
         int camp = 1;
         Json heroes =
             Json::Array(); // as the player owns them, at most five; none: they come later, see Join()
-        std::vector<int> skills = {}; // of the whole team
-        bool isAutomatic = false;     // nobody is behind it: the heroes do all by themselves
+        std::vector<std::pair<int, int>> skills = {}; // of the whole team, and their levels
+        bool isAutomatic = false;                     // nobody is behind it: the heroes do all by themselves
     };
-    /// A row of the content's tables; only the constructor and Join() ask.
-    using FindRow = std::function<Json(const std::string& table, const Json& id)>;
+    /// Only the constructor and Join() ask.
+    using FindRow = SkillTables::FindRow;
 
-    /// Without a boss the first two teams fight each other.
-    ServedFight(const std::vector<Team>& teams, int bossMonster, FindRow findRow);
+    /// Without a boss the first two teams fight each other. One from the same seed goes the same way, as long
+    /// as the players want the same.
+    ServedFight(const std::vector<Team>& teams, int bossMonster, FindRow findRow, uint32_t seed = 1);
 
     /// Everybody as he is now, for whoever comes in.
     Json Describe();
@@ -53,45 +67,55 @@ public:
     void Leave(int uid);
 
 private:
-    struct Effect
+    /// Types of records.
+    enum Types
     {
-        int buff = 0;
-        int kind = 0;
-        float power = 0;
-        float more = 0;
+        Birth = 1,
+        Dead,
+        Move,
+        Release,
+        BuffAdd,
+        BuffEffect,
+        BuffDelete,
+        AroundMove = 9,
+        TeamCentre = 11,
+        DefaultTarget = 13,
+        ShowArea = 17,
+        HideArea,
+        ChangeTargets,
+        StopMove = 21,
+        StopAttack,
+        ControlArea,
+        ShieldValue,
+        Gauge = 27,
+        Immune,
+        Complete = 98,
+        End
     };
-    struct Skill
-    {
-        int id = 0;
-        std::vector<Effect> effects;
-        bool isHelp = false;
-        int hit = 0;    // milliseconds until it does
-        int length = 0; // until the next one
-        int pause = 0;  // until a charge comes back
-        int charges = 1;
-        int full = 0; // by then all of them are back
+    static constexpr int Boss = 1;
+    static constexpr int Soul = 90; // and on, by team
 
-        /// When there is one.
-        int GetReady() const { return full - (charges - 1) * pause; }
-    };
-    struct Fighter
+    using Fighter = ServedFighter;
+    using Skill = SkillTables::Skill;
+    using Row = SkillTables::Row;
+    using SkillRef = std::shared_ptr<const Skill>;
+    using Aims = std::vector<FightTarget>;
+    /// Who has set something off.
+    struct Cause
     {
-        int id = 0;
-        int item = 0;
-        int level = 1;
-        int uid = 0;
-        int camp = 1;
-        int monster = 0;
-        bool isAutomatic = false;
-        float x = 0;
-        float z = 0;
-        float most = 0;
-        float hp = 0;
-        float strength = 0;
-        float shield = 0;
-        int free = 0; // until then it does something, or nothing
-        int target = 0;
-        std::vector<Skill> skills; // the first one is its usual attack
+        int caster = 0;
+        int cast = 0;  // his; 0: nothing breaks it off
+        int level = 1; // of the skill
+        int skill = 0;
+    };
+    /// One use of a skill effect.
+    struct Run
+    {
+        Cause cause;
+        SkillTables::Effect effect;
+        FightTarget aim;
+        int times = 0;
+        bool isOver = false;
     };
     /// Of a team that turns about the boss.
     struct Centre
@@ -111,9 +135,11 @@ private:
     };
 
     void AddTeam(const Team& team, int number);
+    void AddSoul(const Team& team, int number);
     void Remove(int uid);
     void AddBoss(int monster);
-    Skill ReadSkill(int id) const;
+    void StartSkills(Fighter& fighter) const;
+    void WalkUp();
     Json DescribeFighter(const Fighter& fighter);
     Json DescribeCentre(const Centre& centre) const;
     static std::pair<float, float> GetPlace(const Centre& centre);
@@ -124,18 +150,61 @@ private:
 
     void Step();
     void Act(Fighter& fighter);
-    void Use(Fighter& fighter, Skill& skill, Fighter& target);
-    void Strike(int from, const Effect& effect, int to);
-    void Hurt(int from, int buff, int to, int kind, float damage);
     void Fall(Fighter& fighter);
-    void Bind(int from, int buff, int to, int milliseconds);
+
+    // Skills.
+    FightTargets Targets() { return {fighters, chance}; }
+    static bool MayChoose(const Fighter& fighter, const ServedSkill& skill);
+    void UseByThemselves(Fighter& fighter);
+    Aims FindAims(Fighter& fighter, const Skill& skill);
+    std::optional<FightTarget> FindMiddle(const Fighter& fighter) const;
+    void Use(Fighter& fighter, ServedSkill& skill, const Aims& aims);
+    bool SendWave(const Cause& cause, const SkillRef& skill, Aims& aims, int wave);
+    bool LookAgain(Fighter& caster, const Skill& skill, Aims& aims, int wave);
+    void BreakOff(Fighter& fighter);
+    void Interrupt(Fighter& fighter, bool isForced);
+
+    // Their effects.
+    void StartEffect(const Cause& cause, int effect, FightTarget aim);
+    void Begin(const std::shared_ptr<Run>& run);
+    void Show(const Run& run, int effect);
+    void Give(Run& run, const std::vector<int>& buffs, bool isTick);
+
+    // Buffs.
+    void GiveBuff(const Cause& cause, int buff, Fighter& carrier, int targets);
+    void Hold(ServedBuff given, const SkillTables::Buff& buff, Fighter& carrier);
+    void ApplyRows(Fighter& carrier, const ServedBuff& buff);
+    void ApplyRow(Fighter& carrier, const ServedBuff& buff, const Row& row, size_t place);
+    float GetValue(Fighter& carrier, const ServedBuff& buff, const Row& row);
+    static bool Stops(const Fighter& carrier, const Row& row);
+    void EndBuff(Fighter& carrier, int number, bool isTold = true);
+    bool Ends(const ServedBuff& buff, Client::InterruptBuffType reason) const;
+    void EndBuffs(Fighter& carrier, const std::function<bool(const ServedBuff&)>& isMeant);
+    void Dispel(Fighter& carrier, const Row& row);
+    void ChangeValue(Fighter& fighter, const ServedBuff& buff, const Row& row, float change);
+    void KeepShare(Fighter& fighter, float before, int buff, int from);
+    void GiveAuras();
+
+    // Health.
+    void Strike(Fighter& carrier, const ServedBuff& buff, const Row& row);
+    void Hurt(int from, int buff, Fighter& target, Client::BuffEffectType kind, float damage,
+              TavGamePlay::DamageResultTypes result = {});
+    float Absorb(int from, Fighter& target, Client::BuffEffectType kind, float damage);
+
     void TurnCentres();
     void Quake();
     using Happening = std::function<void(ServedFight& fight)>;
     void Later(int milliseconds, Happening happening);
+    void AtEnd(float seconds, const Happening& happening);
+    /// Ticks as the tables have them, until one says that it was the last.
+    void Tick(int start, SkillTables::Ticks ticks, const std::function<bool(ServedFight& fight)>& act);
     void Record(std::initializer_list<Json> values);
 
     const FindRow findRow;
+    SkillTables tables;
+    FightChance chance;
+    float armourFactor = 0; // the game's settings
+    float resistanceFactor = 0;
     const bool hasBoss;
     const bool isOpen; // whoever has fallen may come again
     std::vector<Fighter> fighters;
@@ -144,11 +213,13 @@ private:
     std::map<int, int> numbers; // of the teams, by player: nobody gets another's
     std::optional<Area> area;
     std::multimap<int, Happening> due;
-    std::map<std::pair<int, int>, int> bonds; // lasting buffs: on whom, which; until when
-    Json records = Json::Array();             // of this step
+    Json records = Json::Array(); // of this step
     int now = 0;
     int lastRecord = 0;
     int lastArea = 0;
+    int lastBuff = 0;
+    int running = 0; // effects
+    int fallen = 0;  // the camp that has nobody left
     int winner = 0;
 };
 

@@ -226,6 +226,16 @@ void RemoveState(SingleBuff& buff, const EffectRow& row, int, AppliedRow& applie
 
 } // namespace
 
+Hindrance GetHindrance(BuffEffectType type)
+{
+    const auto state = std::ranges::find(states, type, &State::type);
+    const auto has = [&](Counter counter) {
+        return state != std::end(states) &&
+               std::ranges::find(state->counters, counter) != state->counters.end();
+    };
+    return {has(Attack), has(Move), has(Cast)};
+}
+
 std::span<const BuffEffect> GetAbnormalEffects()
 {
     static const auto effects = []

@@ -68,6 +68,15 @@ constexpr BuffEffect WithBuff(BuffEffect effect)
 Client::BuffTypes GetBuffFamily(Client::BuffEffectType type);
 Client::BuffEffectType GetRowType(const EffectRow& row);
 
+/// What a state keeps its carrier from; nothing for all other rows.
+struct Hindrance
+{
+    bool attacks = false;
+    bool moves = false;
+    bool casts = false;
+};
+Hindrance GetHindrance(Client::BuffEffectType type); // AbnormalEffects.cpp
+
 // The parts of the table.
 std::span<const BuffEffect> GetDamageEffects();    // DamageEffects.cpp: 101 to 108
 std::span<const BuffEffect> GetDirectEffects();    // DirectEffects.cpp: from 109

@@ -172,16 +172,10 @@ private:
         const auto& settings = TavAux::GlobalSetting::GetInstance();
         const bool isPhysical = kind.school == School::Physical;
         const bool isHeal = kind.school == School::Heal;
-        hit.bonus = isHeal ? own.GetCureBonus() : own.GetDamageBonus();
+        hit.Take(kind, own, other);
         hit.bonusModifier = formula[isHeal ? SingleBuff::Cure_Bonus : SingleBuff::Damage_Bonus];
-        hit.defence = isPhysical ? other.GetArmorClass() : other.GetSpellResist();
-        hit.through = isPhysical ? own.GetPhyThrough() : own.GetSpeThrough();
         hit.throughModifier = formula[isPhysical ? SingleBuff::Phy_Through : SingleBuff::Spe_Through];
         hit.defenceFactor = isPhysical ? settings.ArmorClassMod1 : settings.SpellResistMod1;
-        hit.schoolReduction = isPhysical ? other.GetPhyDmgReducePercent() : other.GetSpeDmgReducePercent();
-        hit.areaReduction = other.GetAOEDmgReducePercent();
-        hit.reduction = other.GetDamageReduction();
-        hit.beCured = other.GetBeCuredBonus();
     }
 
     void AnswerHit(float value)

@@ -1,6 +1,7 @@
 #pragma once
 
 #include "client/records/BuffEnums.h"
+#include "client/records/HeroEnums.h"
 
 namespace TavGamePlay
 {
@@ -44,6 +45,22 @@ struct Hit
     float reduction = 0;
     float blocked = 0;
     float beCured = 0; // of the healed
+
+    /// What the two fighters bring: heroes, or what a server knows of them.
+    template <class Fighter> void Take(const DamageKind& kind, const Fighter& caster, const Fighter& target)
+    {
+        using Values = Client::HeroAttributes;
+        const bool isPhysical = kind.school == DamageKind::School::Physical;
+        const bool isHeal = kind.school == DamageKind::School::Heal;
+        bonus = caster.GetBattleValue(isHeal ? Values::CurePercent : Values::DamagePercent);
+        defence = target.GetBattleValue(isPhysical ? Values::ArmorClass : Values::SpellResist);
+        through = caster.GetBattleValue(isPhysical ? Values::PhyThroughPercent : Values::SpeThroughPercent);
+        schoolReduction =
+            target.GetBattleValue(isPhysical ? Values::PhyDmgReducePercent : Values::SpeDmgReducePercent);
+        areaReduction = target.GetBattleValue(Values::AOEDmgReducePercent);
+        reduction = target.GetBattleValue(Values::DamageReducePercent);
+        beCured = target.GetBattleValue(Values::BeCurePercent);
+    }
 };
 
 /// Rounded up; below 0 for a heal. A server computes it again: single precision, in this order.
