@@ -16,6 +16,7 @@ namespace
 using Client::HeroAttributes;
 using Engine::Json;
 using Tools::ServedFight;
+using Tools::SkillTables;
 
 constexpr int Bandit = 1000201;
 constexpr int Own = 7; // a uid
@@ -81,17 +82,52 @@ protected:
     }
     Json Find(const char* table, const Json& id) const { return accounts.FindRow(table, id); }
 
-    ServedFight MakeDuel(int hero) const
+    SkillTables::FindRow GetFinder() const
+    {
+        return [this](const std::string& table, const Json& id) { return accounts.FindRow(table, id); };
+    }
+    static ServedFight MakeDuel(const Json& hero, const SkillTables::FindRow& find)
     {
         constexpr int archer = 401;
         constexpr int knight = 101;
-        const auto find = [this](const std::string& table, const Json& id)
-        { return accounts.FindRow(table, id); };
         const Json others = Json::Array({MakeHero(knight), MakeHero(knight), MakeHero(archer)});
-        return {{{.uid = Own, .camp = 1, .heroes = Json::Array({MakeHero(hero, true), MakeHero(knight)})},
+        return {{{.uid = Own, .camp = 1, .heroes = Json::Array({hero, MakeHero(knight, true)})},
                  {.uid = Own + 1, .camp = 2, .heroes = others}},
                 0,
                 find};
+    }
+    /// His skills, as clients hear of them.
+    std::set<int> GetSkills(const Json& hero) const
+    {
+        std::set<int> skills;
+        for (const Json& record : MakeDuel(hero, GetFinder()).Describe()["0"].Items())
+        {
+            for (const Json& skill :
+                 record.At(2) == Json(Caster) ? record.At(8).Items() : Json::Array().Items())
+            {
+                skills.insert(skill.At(0).AsInt());
+            }
+        }
+        return skills;
+    }
+    /// What the usual attacks of his friend cost, beside him.
+    std::set<int> GetBlows(const Json& hero) const
+    {
+        constexpr int effect = 6;
+        constexpr int friendOfHis = 11;
+        std::set<int> blows;
+        ServedFight fight = MakeDuel(hero, GetFinder());
+        for (const auto& [time, records] : fight.Advance(15'000).Members())
+        {
+            for (const Json& record : records.Items())
+            {
+                if (record.At(1) == Json(effect) && record.At(4) == Json(friendOfHis))
+                {
+                    blows.insert(static_cast<int>(record.At(6).At(0).At(2).AsNumber()));
+                }
+            }
+        }
+        return blows;
     }
 
     /// When everybody is there and it is ready. Whom it was aimed at stands in `aims`.
@@ -107,7 +143,7 @@ protected:
             ShieldValue = 24
         };
         constexpr int ready = 15'000;
-        ServedFight fight = MakeDuel(hero);
+        ServedFight fight = MakeDuel(MakeHero(hero, true), GetFinder());
         fight.Advance(ready);
         fight.Cast(Own, Caster, skill, 0);
         for (const Json& record : fight.Describe()["0"].Items())
@@ -266,6 +302,33 @@ TEST_F(ServedSkills, DoWhatTheyDoOnTheDevice)
         }
     }
     EXPECT_GE(compared, 14);
+}
+
+TEST_F(ServedSkills, GrowWithStarsAndTalents)
+{
+    constexpr int archer = 401; // whose second star gives everybody six percent
+    EXPECT_THAT(GetBlows(MakeHero(archer)), testing::ElementsAre(200));
+    EXPECT_THAT(GetBlows(MakeHero(archer + 1)), testing::ElementsAre(212));
+
+    Json frost = MakeHero(701);
+    EXPECT_THAT(GetSkills(frost), testing::ElementsAre(7001, 7002, 7003));
+    frost.Set("talents", Json::Object({{"71", 3}, {"72", 1}}));
+    EXPECT_THAT(GetSkills(frost), testing::ElementsAre(7001, 7003, 7005));
+}
+
+/// A game of one's own may lack what its rows name.
+TEST_F(ServedSkills, CostOnlyThemselvesWhereATableLacksThem)
+{
+    for (const char* lost : {"skill_base", "skill_effect", "buff_base", "skill_condition", "hero_character"})
+    {
+        const auto find = [&](const std::string& table, const Json& id)
+        { return table == lost ? Json() : accounts.FindRow(table, id); };
+        ServedFight fight = MakeDuel(MakeHero(301, true), find);
+        fight.Advance(20'000);
+        fight.Cast(Own, Caster, 3002, 0);
+        fight.Advance(181'000);
+        EXPECT_EQ(fight.GetWinner(), 3) << lost;
+    }
 }
 
 } // namespace

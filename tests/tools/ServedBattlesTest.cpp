@@ -151,6 +151,32 @@ TEST_F(MeetingPlayers, CastASkillAsOftenAsItHasCharges)
     EXPECT_EQ(tapOften(full + 2 * pause), 1); // each comes back by itself
 }
 
+/// Whoever asks for the duel has no advantage, and it can be told again.
+TEST_F(MeetingPlayers, WinAsOftenAsTheirEquals)
+{
+    constexpr int fights = 60;
+    constexpr int longest = 181'000;
+    const Json heroes = accounts.LogIn("Ariane").data["game"]["user_hero"];
+    const auto fight = [&](int seed)
+    {
+        Tools::ServedFight duel(
+            {{.uid = ann, .heroes = heroes, .isAutomatic = true},
+             {.uid = ben, .camp = 2, .heroes = heroes, .isAutomatic = true}},
+            0, [this](const std::string& table, const Json& id) { return accounts.FindRow(table, id); },
+            static_cast<uint32_t>(seed));
+        const std::string records = duel.Advance(longest).Write();
+        return std::pair(duel.GetWinner(), records);
+    };
+    std::map<int, int> wins;
+    for (int seed = 1; seed <= fights; ++seed)
+    {
+        ++wins[fight(seed).first];
+    }
+    EXPECT_GT(wins[1], fights / 4);
+    EXPECT_GT(wins[2], fights / 4);
+    EXPECT_EQ(fight(1), fight(1));
+}
+
 TEST_F(MeetingPlayers, DontMeetWhoHasClosedTheGame)
 {
     Ask(ann, "battleHandler.startTeamBattle", Duel);

@@ -475,6 +475,7 @@ void ServedFight::Step()
     winner = fallen != 0 ? 3 - fallen : isTimeUp ? 3 : 0;
     if (winner != 0)
     {
+        std::ranges::for_each(lastingAreas, [this](int id) { Record({HideArea, id}); });
         Record({End, winner});
     }
 }

@@ -212,6 +212,7 @@ private:
     std::vector<Centre> centres;
     std::map<int, int> numbers; // of the teams, by player: nobody gets another's
     std::optional<Area> area;
+    std::set<int> lastingAreas; // of skills
     std::multimap<int, Happening> due;
     Json records = Json::Array(); // of this step
     int now = 0;

@@ -322,19 +322,23 @@ void ServedFight::Begin(const std::shared_ptr<Run>& run)
     AtEnd(run->effect.ticks.duration, end);
 }
 
-/// What lies on the ground stays a moment longer than it works.
+/// What lies on the ground. A single blow has its time to be seen, and all else ends with the fight at the
+/// latest.
 void ServedFight::Show(const Run& run, int effect)
 {
-    constexpr int untilGone = 2000;
-    constexpr int onCaster = 2;
-    const Fighter& caster = *Find(run.cause.caster);
-    const bool isOnCaster = run.effect.point == onCaster;
-    const Json place =
-        Json::Array({double(isOnCaster ? caster.x : run.aim.x), double(isOnCaster ? caster.z : run.aim.z)});
+    constexpr int untilSeen = 2000;
     const int id = ++lastArea;
-    Record({ShowArea, id, effect, place, run.cause.skill, caster.id});
-    Later(ToMilliseconds(run.effect.delay + run.effect.ticks.duration) + untilGone,
-          [id](ServedFight& fight) {
+    Record({ShowArea, id, effect, Json::Array({double(run.aim.x), double(run.aim.z)}), run.cause.skill,
+            run.cause.caster});
+    const int lasting = ToMilliseconds(run.effect.ticks.duration);
+    if (lasting > 0)
+    {
+        lastingAreas.insert(id);
+    }
+    Later(ToMilliseconds(run.effect.delay) + (lasting > 0 ? lasting : untilSeen),
+          [id](ServedFight& fight)
+          {
+              fight.lastingAreas.erase(id);
               fight.Record({HideArea, id});
           });
 }
