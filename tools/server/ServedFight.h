@@ -93,7 +93,8 @@ private:
         End
     };
     static constexpr int Boss = 1;
-    static constexpr int Soul = 90; // and on, by team
+    static constexpr int Soul = 90;      // and on, by team
+    static constexpr int StepTime = 100; // milliseconds
 
     using Fighter = ServedFighter;
     using Skill = SkillTables::Skill;
@@ -158,6 +159,7 @@ private:
     void UseByThemselves(Fighter& fighter);
     Aims FindAims(Fighter& fighter, const Skill& skill);
     std::optional<FightTarget> FindMiddle(const Fighter& fighter) const;
+    static Json Describe(const Aims& aims);
     void Use(Fighter& fighter, ServedSkill& skill, const Aims& aims);
     bool SendWave(const Cause& cause, const SkillRef& skill, Aims& aims, int wave);
     bool LookAgain(Fighter& caster, const Skill& skill, Aims& aims, int wave);

@@ -145,7 +145,7 @@ std::optional<FightTarget> ServedFight::FindMiddle(const Fighter& fighter) const
     return middle;
 }
 
-void ServedFight::Use(Fighter& fighter, ServedSkill& skill, const Aims& aims)
+Json ServedFight::Describe(const Aims& aims)
 {
     Json told = Json::Array();
     for (const FightTarget& aim : aims)
@@ -154,7 +154,12 @@ void ServedFight::Use(Fighter& fighter, ServedSkill& skill, const Aims& aims)
                     : aim.uid != 0   ? Json::Array({double(aim.x), double(aim.z), aim.uid})
                                      : Json::Array({double(aim.x), double(aim.z)}));
     }
-    Record({Release, fighter.id, skill.id, told, 0});
+    return told;
+}
+
+void ServedFight::Use(Fighter& fighter, ServedSkill& skill, const Aims& aims)
+{
+    Record({Release, fighter.id, skill.id, Describe(aims), 0});
     Cause cause{.caster = fighter.id, .level = skill.level, .skill = skill.id};
     if (skill.type != SkillReleaseTypes::JobSkill)
     {
@@ -170,7 +175,7 @@ void ServedFight::Use(Fighter& fighter, ServedSkill& skill, const Aims& aims)
     }
     if (fighter.id == Boss)
     {
-        Record({Gauge, Boss, now / 100 % 100});
+        Record({Gauge, Boss, now / StepTime % 100});
     }
     const auto used = std::make_shared<const Skill>(skill);
     for (const FightTarget& aim : aims)
@@ -238,12 +243,7 @@ bool ServedFight::LookAgain(Fighter& caster, const Skill& skill, Aims& aims, int
                : current->IsLiving() ? Aims{{.fighter = current->id}}
                                      : Aims();
     }
-    Json told = Json::Array();
-    for (const FightTarget& aim : aims)
-    {
-        told.Append(aim.fighter);
-    }
-    Record({ChangeTargets, caster.id, skill.id, told});
+    Record({ChangeTargets, caster.id, skill.id, Describe(aims)});
     return !aims.empty();
 }
 
