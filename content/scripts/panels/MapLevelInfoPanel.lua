@@ -150,7 +150,8 @@ function MapLevelInfoPanel.OnShow(view, parameters)
     view:Picture("Ground/Map", isInCave and "maps/Cavern.png" or "maps/Chapter" .. Chapters.land .. ".png")
     local isStair = level.MapType == kinds.Map_EndlessChallenge
     view:Text("Title", isStair and View.Say("level_step", level.Name, level.EndlessChallengeCeil) or level.Name)
-    view:Text("Story", level.Desc)
+    local keepsEnemies = Crusade.Is(level) and NetWorkConnection.HasServer()
+    view:Text("Story", keepsEnemies and level.Desc .. " " .. View.Say("level_enemyWounds") or level.Desc)
     showPay(view)
     view:Show("Tale", Tales.Has(level) and Tales.AreOld(level))
     Tales.isWanted = false
@@ -176,9 +177,6 @@ function MapLevelInfoPanel.OnShow(view, parameters)
         table.insert(lines, 1, { text = View.Say("level_fallen", fallen) })
     end
     if Crusade.Is(level) then
-        if NetWorkConnection.HasServer() then -- which keeps how they are
-            table.insert(lines, 1, { text = View.Say("level_enemyWounds") })
-        end
         table.insert(lines, 1, { text = View.Say("level_fresh") })
         table.insert(lines, 1, { text = View.Say("level_wounds") })
     end
