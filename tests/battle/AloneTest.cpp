@@ -4,6 +4,7 @@
 #include "client/battle/Fighters.h"
 #include "client/ui/panels/PanelState.h"
 #include "client/ui/panels/UIManager.h"
+#include "engine/core/Clock.h"
 #include "tests/battle/LevelSession.h"
 #include "tests/courses/ScreenWatch.h"
 
@@ -72,6 +73,29 @@ TEST_F(Alone, NeitherEnergyNorWoundsAreSpokenOfThatNobodyKeeps)
     Run("UIManager.ShowUIPanel('MapLevelInfoPanel', true, {20301})");
     ASSERT_TRUE(StepFor(5, [] { return IsShown("MapLevelInfoPanel"); }));
     EXPECT_THAT(Read("MapLevelInfoPanel"), testing::Not(testing::HasSubstr("stays wounded")));
+    Run("UIManager.ShowUIPanel('RecruitPanel', true, {})");
+    ASSERT_TRUE(StepFor(5, [] { return IsShown("RecruitPanel"); }));
+    EXPECT_THAT(Read("RecruitPanel"), testing::Not(testing::HasSubstr("100")));
+}
+
+TEST_F(Alone, WoundsOfACrusadeLastUntilTheNextDay)
+{
+    constexpr double day = 86'400;
+    Begin(20301);
+    ASSERT_TRUE(StepFor(60, IsFighting));
+    Fell({Client::Services::battle->fighters.players[1]});
+    ASSERT_TRUE(Play({"CrusadeBattleEndPanel"}));
+    Leave();
+    ASSERT_TRUE(StepFor(20, IsAtHome));
+    const auto read = [this]
+    {
+        Run("UIManager.ShowUIPanel('MapLevelInfoPanel', true, {20302})");
+        EXPECT_TRUE(StepFor(5, [] { return IsShown("MapLevelInfoPanel"); }));
+        return Read("MapLevelInfoPanel");
+    };
+    EXPECT_THAT(read(), testing::HasSubstr("back tomorrow: Bryn"));
+    Engine::Clock::Advance(day);
+    EXPECT_THAT(read(), testing::Not(testing::HasSubstr("back tomorrow:")));
 }
 
 } // namespace

@@ -98,8 +98,13 @@ local function call(view)
     end
 end
 
+local function hint()
+    return not NetWorkConnection.HasServer() and "recruit_alone" or Raising.IsAnybodyWanted() and "recruit_hint" or "refused_recruit"
+end
+
 function RecruitPanel.OnNew(view)
     view:Text("Bottom/Price/Amount", price())
+    view:Show("Bottom/Price", NetWorkConnection.HasServer())
     view:OnClick("Bottom/Call", function()
         call(view)
     end)
@@ -115,7 +120,7 @@ function RecruitPanel.OnShow(view)
     TavDaemon.Daemon.RenderMasterControlAgent:ConnectWithSceneRenderParams(view.stage:Find("Picture"), true)
     view.stage:GetComponent(HeroDrunbySceneUI):Reset()
     view:Show("Hint", true)
-    view:Text("Hint/Label", View.Say(Raising.IsAnybodyWanted() and "recruit_hint" or "refused_recruit"))
+    view:Text("Hint/Label", View.Say(hint()))
     view:Show("Who", false)
     showControls(view, true)
 end

@@ -6,9 +6,22 @@ local View = require("ui.View")
 local Crusade = {}
 
 local kinds = TavGamePlay.MapLevelTypes
-local WOUNDS = "crusadeData&&herosInfo"
+local WOUNDS, ARTIFACTS = "crusadeData&&herosInfo", "crusadeData&&artifactInfo"
+
+local lastDay -- on which somebody asked how the heroes are
+
+-- At midnight a server ends all wounds. Without one that is done here, for whoever plays on.
+local function beginDay()
+    local today = not NetWorkConnection.HasServer() and os.date("%x", TavDaemon.Daemon.TimeManager:GetServerTimeStamp())
+    if lastDay and today and today ~= lastDay then
+        DataCenterManager.GetInstance():UpdateUserDataByKey(WOUNDS, {})
+        DataCenterManager.GetInstance():UpdateUserDataByKey(ARTIFACTS, {})
+    end
+    lastDay = today
+end
 
 local function healthOf(id)
+    beginDay()
     return tonumber(Account.Data(WOUNDS .. "&&" .. id .. "&&HP")) or 100
 end
 
