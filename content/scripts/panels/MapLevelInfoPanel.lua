@@ -151,7 +151,7 @@ function MapLevelInfoPanel.OnShow(view, parameters)
     local isStair = level.MapType == kinds.Map_EndlessChallenge
     view:Text("Title", isStair and View.Say("level_step", level.Name, level.EndlessChallengeCeil) or level.Name)
     local keepsEnemies = Crusade.Is(level) and NetWorkConnection.HasServer()
-    view:Text("Story", keepsEnemies and level.Desc .. " " .. View.Say("level_enemyWounds") or level.Desc)
+    view:Text("Story", keepsEnemies and level.Desc .. "\n" .. View.Say("level_enemyWounds") or level.Desc)
     showPay(view)
     view:Show("Tale", Tales.Has(level) and Tales.AreOld(level))
     Tales.isWanted = false
