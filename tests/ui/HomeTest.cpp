@@ -37,7 +37,7 @@ protected:
         ASSERT_TRUE(StepUntil([] { return IsHome(); }));
     }
     static bool IsHome() { return Node::Find("MainScenePanel") != nullptr && !IsShown("LoadingScenePanel"); }
-    static const Node& Home(const char* part) { return *Node::Find("MainScenePanel")->FindChild(part); }
+    static Node& Home(const char* part) { return *Node::Find("MainScenePanel")->FindChild(part); }
     static bool IsGreeted() { return Home("Greeting").IsActive(); }
     const Node& Open(const char* panel, const Value::List& parameters = {})
     {
@@ -95,6 +95,45 @@ TEST_F(HomeScreen, GreetsWhoComesBackOnAnotherDayAndOnce)
     End();
     ComeHome();
     EXPECT_FALSE(IsGreeted());
+}
+
+TEST_F(HomeScreen, KeysGoOnWhereAWindowWasOpened)
+{
+    Start();
+    LogIn("Ariane"); // several levels are open to her
+    ASSERT_TRUE(StepUntil([] { return IsHome(); }));
+    const auto press = [this]
+    {
+        Step(20);
+        Input::PressKey(KeyCode::Return);
+        Step();
+        Input::ReleaseKey(KeyCode::Return);
+        Step();
+    };
+    const auto openAndClose = [&](Node& button, const char* panel)
+    {
+        InterfaceCamera::Select(&button);
+        press();
+        EXPECT_TRUE(StepUntil([panel] { return IsShown(panel); }));
+        Step(20);
+        UIManager::ClosePanelByDevice();
+        EXPECT_TRUE(StepUntil([panel] { return !IsShown(panel); }));
+    };
+    // The second one takes the village's buttons away.
+    for (const auto& [button, panel] :
+         {std::pair("Dock/Shop", "ShoppingMallPanel"), {"Dock/Heroes", "HeroDisplayPanel"}})
+    {
+        openAndClose(Home(button), panel);
+        EXPECT_EQ(InterfaceCamera::GetSelected(), &Home(button));
+    }
+    openAndClose(Home("Adventure"), "LevelMapPanel");
+    EXPECT_EQ(InterfaceCamera::GetSelected(), &Home("Adventure"));
+    const Node& map = Open("LevelMapPanel");
+    Click(map, "Before"); // to where she has won them all
+    Node& level = *map.FindChild("Map/Levels/1");
+    openAndClose(level, "MapLevelInfoPanel");
+    press();
+    EXPECT_EQ(InterfaceCamera::GetSelected(), &level);
 }
 
 TEST_F(HomeScreen, AHeroGivesWayToThePlaceWhereSomethingForHimIsFound)

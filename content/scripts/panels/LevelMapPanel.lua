@@ -362,6 +362,13 @@ function LevelMapPanel.OnNew(view)
     end)
 end
 
+local function isInLevelWindow(node)
+    while node and node.name ~= "MapLevelInfoPanel" do
+        node = node.parent
+    end
+    return node ~= nil
+end
+
 function LevelMapPanel.OnShow(view)
     if view.progress ~= Account.Progress() then -- something was won, or somebody else plays
         local before = view.progress and view.progress < Account.Progress() and view.chapter
@@ -381,7 +388,10 @@ function LevelMapPanel.OnShow(view)
             UIManager.ShowTipPanel("TextTipsPanel", { View.Say("level_allWon", Ahead.Way()) })
         end
     end
-    InterfaceCamera.selectedObject = turnTo(view, math.min(view.chapter, current())) -- who only looked ahead goes on where he can
+    local latest = turnTo(view, math.min(view.chapter, current())) -- who only looked ahead goes on where he can
+    if not isInLevelWindow(InterfaceCamera.selectedObject) then -- else that has closed, and keys go on where they were before
+        InterfaceCamera.selectedObject = latest
+    end
     if Trials.listLeft then
         showTrials(view, Trials.listLeft)
     end

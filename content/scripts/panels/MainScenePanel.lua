@@ -63,6 +63,7 @@ function MainScenePanel.OnNew(view)
     end)
     for button, panel in pairs({ Heroes = "HeroDisplayPanel", Recruit = "RecruitPanel", Shop = "ShoppingMallPanel" }) do
         view:OnClick("Dock/" .. button, function()
+            view.left = view:Node("Dock/" .. button)
             UIManager.ShowUIPanel(panel, true, {})
         end)
     end
@@ -95,6 +96,10 @@ function MainScenePanel.OnShow(view)
     LumoplayChannel.ChannelManager.GetInstance():ToggleFloatingMenu(true)
     Home.PlaceTeam()
     endGreeting(view)
+    if view.left then -- keys go on where they left it
+        InterfaceCamera.selectedObject = view.left
+        view.left = nil
+    end
     greet(view)
 end
 
