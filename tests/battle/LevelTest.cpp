@@ -270,35 +270,68 @@ TEST_F(Levels, ThatBringThePlayerALevelSaySo)
     }
 }
 
-TEST_F(Levels, HaveAFallenHeroBackByKeysAlone)
+/// A fight's player who has only a keyboard.
+class LevelsByKeys : public Levels
 {
-    using Engine::InterfaceCamera;
-    using Engine::KeyCode;
-    const auto press = [this](KeyCode key)
+protected:
+    using KeyCode = Engine::KeyCode;
+
+    void Press(KeyCode key)
     {
         Engine::Input::PressKey(key);
         Step();
         Engine::Input::ReleaseKey(key);
         Step(2);
-    };
+    }
+    static std::string GetSelected()
+    {
+        const Engine::Node* const selected = Engine::InterfaceCamera::GetSelected();
+        return selected != nullptr ? selected->GetName() : "";
+    }
+    void GoTo(const char* control)
+    {
+        for (int i = 0; i < 30 && GetSelected() != control; ++i)
+        {
+            Press(KeyCode::Tab);
+        }
+        ASSERT_EQ(GetSelected(), control);
+    }
+};
+
+TEST_F(LevelsByKeys, HaveAFallenHeroBack)
+{
     Enter();
     Begin(10004);
     ASSERT_TRUE(StepFor(60, IsFighting));
     const auto hero = Services::battleManager->fighters.players.at(0);
     Fell({hero});
     Step(30);
-    const auto isAtHeart = [] { return InterfaceCamera::GetSelected()->GetName() == "Revive"; };
-    for (int i = 0; i < 30 && !isAtHeart(); ++i)
-    {
-        press(KeyCode::Tab);
-    }
-    ASSERT_TRUE(isAtHeart());
-    press(KeyCode::Return);
+    GoTo("Revive");
+    Press(KeyCode::Return);
     if (IsShown("ConfirmCancelPanel"))
     {
-        press(KeyCode::Return);
+        Press(KeyCode::Return);
     }
     EXPECT_TRUE(StepFor(10, [&] { return !hero->IsDead(); }));
+}
+
+TEST_F(LevelsByKeys, GoOnAtTheSkillsOnceATargetWasChosen)
+{
+    Enter();
+    Begin(10004);
+    ASSERT_TRUE(StepFor(60, IsFighting));
+    Step(100); // until somebody is in reach
+    Run(R"(local battle = TavDaemon.Daemon.BattleManager
+        for _, hero in ipairs(battle.PlayerTeam) do
+            for _, skill in pairs(hero.Hero.Skills) do
+                if skill.Item.CanChooseTarget and not battle.IsChoosingTarget then
+                    battle:ReadyToChooseSkillTarget(hero, skill)
+                end
+            end
+        end)");
+    GoTo("HeroStatusBar");
+    Press(KeyCode::Return);
+    EXPECT_EQ(GetSelected(), "SkillButton");
 }
 
 /// Who taps skills, or reads on with a key, doesn't lose what he has won; a moment later each way leads on.

@@ -68,9 +68,10 @@ local function showCross(isOn)
 end
 
 -- The last skill is selected where nothing is, or the first: else Return begins with the first of all buttons, that of the settings.
-local function holdSelection()
+local function holdSelection(isAiming)
     local selected = InterfaceCamera.selectedObject
-    if selected and selected.activeInHierarchy then
+    local isThere = selected and selected.activeInHierarchy
+    if isThere and (isAiming or selected.name ~= "HeroStatusBar") then -- else a target that was chosen, and does nothing any more
         chosen = selected.parent == skills.gameObject and selected or chosen
     elseif skills.gameObject.activeInHierarchy then
         InterfaceCamera.selectedObject = IsAlive(chosen) and chosen.activeInHierarchy and chosen or skills:GetChildList()[1]
@@ -82,7 +83,7 @@ local function follow()
     local ui = battle.BattleUI
     if IsAlive(ui) then
         followGrid(ui)
-        holdSelection()
+        holdSelection(battle.IsChoosingTarget)
     end
     -- Who knows how it works sees no hint, and no cross.
     local isHinted = battle.IsChoosingTarget and IsAlive(ui) and ui.SkillHintContainer.alpha > 0
