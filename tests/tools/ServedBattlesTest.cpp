@@ -177,6 +177,24 @@ TEST_F(MeetingPlayers, WinAsOftenAsTheirEquals)
     EXPECT_EQ(fight(1), fight(1));
 }
 
+/// Two new players heal and shield themselves better than they strike.
+TEST_F(MeetingPlayers, HaveAWinnerWhoeverTheyAre)
+{
+    constexpr int longest = 181'000;
+    constexpr int nobody = 3;
+    const Json heroes = accounts.Get(ann).data["game"]["user_hero"];
+    for (uint32_t seed = 1; seed <= 20; ++seed)
+    {
+        Tools::ServedFight duel(
+            {{.uid = ann, .heroes = heroes, .isAutomatic = true},
+             {.uid = ben, .camp = 2, .heroes = heroes, .isAutomatic = true}},
+            0, [this](const std::string& table, const Json& id) { return accounts.FindRow(table, id); },
+            seed);
+        duel.Advance(longest);
+        EXPECT_NE(duel.GetWinner(), nobody) << seed;
+    }
+}
+
 TEST_F(MeetingPlayers, DontMeetWhoHasClosedTheGame)
 {
     Ask(ann, "battleHandler.startTeamBattle", Duel);

@@ -16,7 +16,6 @@ namespace
 {
 
 constexpr int TeamSize = 5;
-constexpr int Duration = 180'000;   // after that nobody has won; an alliance's boss has time until the night
 constexpr float CentreRadius = 7;   // about the boss, as clients have it
 constexpr float TurnSpeed = 0.5f;   // degrees a physics step, as a finger turns a team
 constexpr int PhysicsSteps = 5;     // in one of ours

@@ -95,6 +95,8 @@ private:
     static constexpr int Boss = 1;
     static constexpr int Soul = 90;      // and on, by team
     static constexpr int StepTime = 100; // milliseconds
+    /// But the alliance's boss has until the night.
+    static constexpr int Duration = 180'000;
 
     using Fighter = ServedFighter;
     using Skill = SkillTables::Skill;
@@ -192,6 +194,7 @@ private:
     void Hurt(int from, int buff, Fighter& target, Client::BuffEffectType kind, float damage,
               TavGamePlay::DamageResultTypes result = {});
     float Absorb(int from, Fighter& target, Client::BuffEffectType kind, float damage);
+    float GetWeight() const;
 
     void TurnCentres();
     void Quake();

@@ -755,6 +755,7 @@ void ServedFight::Strike(Fighter& carrier, const ServedBuff& buff, const Row& ro
     const bool isBlocked =
         isPhysical && !isCritical && chance.Draw(carrier.GetBattleValue(HeroAttributes::BlockChancePercent));
     TavGamePlay::Hit hit{.value = GetValue(carrier, buff, row),
+                         .growth = kind.school != School::Heal ? GetWeight() : 1,
                          .layers = buff.layers,
                          .targets = ToInt(ValueAt(row, isShared)) == 1 ? buff.targets : 1,
                          .critical =
@@ -771,6 +772,15 @@ void ServedFight::Strike(Fighter& carrier, const ServedBuff& buff, const Row& ro
          isCritical  ? DamageResultTypes::Critical
          : isBlocked ? DamageResultTypes::Block
                      : DamageResultTypes::Normal);
+}
+
+/// Two teams that heal and shield themselves well would never end it. So blows weigh more and more from the
+/// middle of a duel on.
+float ServedFight::GetWeight() const
+{
+    constexpr int start = Duration / 2;
+    constexpr float untilTwice = 15'000;
+    return hasBoss ? 1 : std::exp2(static_cast<float>(std::max(now - start, 0)) / untilTwice);
 }
 
 /// Less than 0 heals.
