@@ -35,7 +35,7 @@ protected:
     }
     /// Then the alliance's giant falls within seconds.
     void StrengthenHeroes() { ChangeHeroes(100'000); }
-    /// For a small one they live for ever.
+    /// For none they live for ever, and hit nobody.
     void ChangeHeroes(int attack)
     {
         {
@@ -46,6 +46,7 @@ protected:
                 hero["attrs"].SetAt(1, attack);
                 hero["attrs"].SetAt(2, attack);
                 hero["attrs"].SetAt(5, attack > 0 ? hero["attrs"].At(5) : Json(1'000'000'000));
+                hero["attrs"].SetAt(13, attack > 0 ? 1 : 0);
             }
             accounts.Save(account);
         }
