@@ -88,6 +88,20 @@ TEST_F(NewDay, ReachesWhoPlaysThroughMidnight)
     EXPECT_EQ(ReadWayToTheDuel(), "×20");
 }
 
+/// He was away when it was won, and for so long that it pays again.
+TEST_F(NewDay, FindsTheTrialOpenOfWhichHeOnlyReadsNow)
+{
+    Start();
+    Tools::Accounts accounts(serverOptions.folder / "accounts", serverOptions.content);
+    const auto account = accounts.LogIn("Ariane");
+    Json(account.data).Set("unread", *Json::Parse(R"([{"missionId": 40002, "isWon": true, "items": []}])"));
+    accounts.Save(account);
+    RestartServer();
+    LogIn();
+    ASSERT_TRUE(StepUntil([] { return IsShown("ConfirmCancelPanel"); }));
+    EXPECT_TRUE(Read("trials&&40002").IsNull());
+}
+
 /// On the days on which all who wait there are back.
 TEST_F(NewDay, MakesTheCaveUnknownAgain)
 {

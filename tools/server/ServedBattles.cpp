@@ -208,7 +208,8 @@ std::optional<Json> ServedBattles::Read(std::string_view route, int uid, const J
     PayNow(uid);
     const Accounts::Account account = accounts.Get(uid);
     const Json game = account.data["game"];
-    const Json reply = Json::Object({{"code", 200}});
+    const Json reply =
+        Json::Object({{"code", 200}, {"new_data", Json::Object({{"trials", game["trials"]}})}});
     Json items = Json::Array();
     Json read = Json::Array();
     Json others = Json::Array();

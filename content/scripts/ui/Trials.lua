@@ -166,8 +166,10 @@ function Trials.Ask(level, stars, tell)
         if not isDone then
             return
         end
-        if hasWon(answer.battles) then
+        if not answer.battles then -- else the answer says which trials have paid: since that win it may pay again
             DataCenterManager.GetInstance():UpdateUserDataByKey("trials&&" .. level.ItemID, 1)
+        end
+        if hasWon(answer.battles) then
             require("ui.Tales").Remember(level)
         end
         if answer.starLevel then
