@@ -143,6 +143,20 @@ TEST_F(LateOrders, AreCarriedOutOnceOnASlowLine)
     EXPECT_LT(CountGems(), after) << "this one is new";
 }
 
+/// It is another day by the time he is back, and he may buy as much again.
+TEST_F(LateOrders, TellNothingThatIsOlderThanTheAccount)
+{
+    constexpr double day = 86'400;
+    ASSERT_EQ(Enter(first, false), 200);
+    ASSERT_EQ(Buy(first), 200);
+    Engine::Clock::Advance(day);
+    ASSERT_EQ(Enter(second), 200);
+    second.Ask("playerHandler.afterEnterGame", Json::Object());
+    const Json again = second.Ask("shopHandler.buy", Json::Object({{"id", 4}}));
+    EXPECT_EQ(again["code"], Json(200));
+    EXPECT_TRUE(again["new_data"]["today"].IsNull());
+}
+
 /// A lid is closed, or a debugger has stopped the client. Only the former is gone for long.
 TEST(SilentClients, AreAwayUntilTheyAreHeardAgain)
 {

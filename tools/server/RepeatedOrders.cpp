@@ -49,11 +49,13 @@ std::optional<Json> RepeatedOrders::FindAnswer(int uid, const Connector::Request
                : std::nullopt;
 }
 
+/// Without what it has changed: that comes with the account, which may be newer.
 void RepeatedOrders::Keep(int uid, const Connector::Request& order, const Json& answer)
 {
     if (order.hasAnswer)
     {
-        players[uid] = {.route = order.route, .body = WithoutNumber(order.body), .answer = answer.Write()};
+        const Json kept = Json::Object({{"code", answer["code"]}, {"data", answer["data"]}});
+        players[uid] = {.route = order.route, .body = WithoutNumber(order.body), .answer = kept.Write()};
     }
 }
 
