@@ -226,6 +226,7 @@ void GameEntry::HandleEnterGameCallBack(bool ok, const Json& data)
     if (isRelogin)
     {
         DataCenterManager::GetInstance().UpdateGameData(data);
+        bus.Announce(Events::REFRESH_HEADER_ASSETS); // he may have been paid meanwhile
         bus.Announce(Events::LUA_EVENT_REENTER_GAME);
         AfterEnterGame(true);
     }

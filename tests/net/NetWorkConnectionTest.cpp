@@ -197,6 +197,20 @@ TEST_F(Connection, WhatTheLastOneOwedIsNotLateOnTheNext)
     EXPECT_TRUE(connection->IsInGame);
 }
 
+TEST_F(Connection, WhatHasComeMeanwhileIsSeenOnceThePlayerIsBack)
+{
+    Start();
+    LogIn();
+    UIManager::ShowUIPanel("ShoppingMallPanel");
+    ASSERT_TRUE(StepUntil([] { return IsShown("ShoppingMallPanel"); }));
+    const Json game = server.GetGame("Ariane");
+    game["player_info"].Set("diamond", 77'777);
+    server.SetReply("connector.playerHandler.enterGame", Json::Object({{"code", 200}, {"data", game}}));
+    connection->ReConnectNetWork();
+    const Engine::Node& shop = *UIManager::state.InstantiatedPanelDic["ShoppingMallPanel"];
+    EXPECT_TRUE(StepUntil([&shop] { return Testing::GetWords(shop).find("77777") != std::string::npos; }));
+}
+
 TEST_F(Connection, ALogOutEndsAnEntryThatIsUnderWay)
 {
     Start();
