@@ -177,6 +177,81 @@ TEST_F(MeetingPlayers, WinAsOftenAsTheirEquals)
     EXPECT_EQ(fight(1), fight(1));
 }
 
+/// Whose opponent has fallen goes to the next one before he strikes. Who comes in sees them there.
+TEST_F(MeetingPlayers, WalkUpToWhomTheyStrike)
+{
+    enum Records
+    {
+        Birth = 1,
+        Move = 3,
+        Release,
+        StopMove = 21
+    };
+    constexpr int standing = 3000; // since the beginning
+    constexpr int longest = 181'000;
+    constexpr float step = 0.41f; // of a tenth of a second
+    constexpr float edges = 1.11f;
+    constexpr float room = 0.5f;
+    constexpr int soul = -1; // of a team
+    const Json heroes = accounts.LogIn("Ariane").data["game"]["user_hero"];
+    const auto find = [this](const std::string& table, const Json& id)
+    { return accounts.FindRow(table, id); };
+    Tools::ServedFight duel({{.uid = ann, .heroes = heroes, .isAutomatic = true},
+                             {.uid = ben, .camp = 2, .heroes = heroes, .isAutomatic = true}},
+                            0, find);
+    const auto read = [](const Json& point) {
+        return Engine::Vector3{point.At(0).AsNumber(), 0, point.At(1).AsNumber()};
+    };
+    std::map<int, Engine::Vector3> places;
+    std::set<int> living;
+    std::set<int> walking;
+    int walks = 0;
+    duel.Advance(standing);
+    for (int time = standing; time < longest && duel.GetWinner() == 0; time += 100)
+    {
+        living.clear();
+        for (const Json& record : duel.Describe()["0"].Items())
+        {
+            if (record.At(3) != Json(soul) && record.At(7).AsNumber() > 0)
+            {
+                living.insert(record.At(2).AsInt());
+            }
+            const Engine::Vector3 place = read(record.At(5));
+            const auto before = places.try_emplace(record.At(2).AsInt(), place).first;
+            EXPECT_LT(glm::distance(std::exchange(before->second, place), place), step) << time;
+        }
+        for (const auto& [moment, records] : duel.Advance(time + 100).Members())
+        {
+            for (const Json& record : records.Items())
+            {
+                const int type = record.At(1).AsInt();
+                const int fighter = record.At(2).AsInt();
+                if (type == Move || type == StopMove)
+                {
+                    EXPECT_LT(glm::distance(places[fighter], read(record.At(3))), step) << time;
+                    walks += type == Move;
+                    type == Move ? void(walking.insert(fighter)) : void(walking.erase(fighter));
+                }
+                const Json skill = type == Release ? find("skill_base", record.At(3)) : Json();
+                if (skill["releaseType"] == Json(1))
+                {
+                    const float distance = glm::distance(places[fighter], places[record.At(4).At(0).AsInt()]);
+                    EXPECT_FALSE(walking.contains(fighter)) << time;
+                    const auto isInHisWay = [&](int other)
+                    {
+                        return other != fighter && !walking.contains(other) &&
+                               glm::distance(places[fighter], places[other]) < room;
+                    };
+                    EXPECT_TRUE(std::ranges::none_of(living, isInHisWay)) << time;
+                    EXPECT_LT(distance, skill["attackRange"].AsNumber() + edges + 2 * step) << time;
+                }
+            }
+        }
+    }
+    EXPECT_GT(walks, 0);
+    EXPECT_TRUE(walking.empty()); // nobody goes on when it is over
+}
+
 /// Two new players heal and shield themselves better than they strike.
 TEST_F(MeetingPlayers, HaveAWinnerWhoeverTheyAre)
 {

@@ -19,8 +19,6 @@ using Fighter = ServedFighter;
 namespace
 {
 
-constexpr float Tolerance = 0.1f;
-
 float GetDistance(const Fighter& from, const Fighter& to)
 {
     return std::hypot(to.x - from.x, to.z - from.z) - from.radius - to.radius;
@@ -54,6 +52,12 @@ std::optional<float> GetKey(Rule rule, const Fighter& self, const Fighter& other
 
 } // namespace
 
+bool FightTargets::IsInRange(const Fighter& from, const Fighter& to, float range)
+{
+    constexpr float tolerance = 0.1f;
+    return range < 0 || GetDistance(from, to) <= range + tolerance;
+}
+
 FightTargets::Found FightTargets::GetCamp(const Fighter& self, int side, float range) const
 {
     Found found;
@@ -62,7 +66,7 @@ FightTargets::Found FightTargets::GetCamp(const Fighter& self, int side, float r
         const bool isOwn = other.camp == self.camp;
         const bool isMeant = side == static_cast<int>(BattleSide::AllSide) ||
                              isOwn == (side == static_cast<int>(BattleSide::Player));
-        if (isMeant && other.IsLiving() && (range < 0 || GetDistance(self, other) <= range + Tolerance))
+        if (isMeant && other.IsLiving() && IsInRange(self, other, range))
         {
             found.push_back(&other);
         }

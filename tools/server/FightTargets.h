@@ -46,6 +46,7 @@ public:
     /// Whom a skill effect reaches now. Without a shape it is only who was aimed at.
     Found FindReached(const SkillTables::Effect& effect, Fighter& caster, const FightTarget& aim);
     bool Hold(const SkillTables::Conditions& conditions, Fighter& searcher, float range);
+    static bool IsInRange(const Fighter& from, const Fighter& to, float range);
 
 private:
     Found GetCamp(const Fighter& self, int side, float range) const;

@@ -16,6 +16,7 @@ namespace
 {
 
 constexpr int TeamSize = 5;
+constexpr float WalkSpeed = 4;      // metres a second
 constexpr float CentreRadius = 7;   // about the boss, as clients have it
 constexpr float TurnSpeed = 0.5f;   // degrees a physics step, as a finger turns a team
 constexpr int PhysicsSteps = 5;     // in one of ours
@@ -107,7 +108,7 @@ void ServedFight::WalkUp()
         const float side = fighter.camp == 1 ? -1.0f : 1.0f;
         const ServedSkill* const attack = fighter.GetAttack();
         const float goal = side * (attack != nullptr && attack->range < 3 ? 0.8f : 4.5f);
-        const float seconds = std::abs(fighter.x - goal) / 4;
+        const float seconds = std::abs(fighter.x - goal) / WalkSpeed;
         fighter.free = Engine::ToInt(seconds * 1000) + StepTime;
         Later(StepTime,
               [id = fighter.id, goal, seconds](ServedFight& fight)
@@ -293,7 +294,8 @@ Json ServedFight::DescribeFighter(const Fighter& fighter)
     }
     return Json::Array({++lastRecord, Birth, fighter.id, fighter.item, fighter.level,
                         Point(fighter.x, fighter.z), double(fighter.GetMaxHP()), double(fighter.hp), skills,
-                        buffs, fighter.uid, 0, talents, Json::Array(), fighter.camp, 4.0, fighter.monster});
+                        buffs, fighter.uid, 0, talents, Json::Array(), fighter.camp, double(WalkSpeed),
+                        fighter.monster});
 }
 
 std::pair<float, float> ServedFight::GetPlace(const Centre& centre)
@@ -447,6 +449,7 @@ Json ServedFight::Advance(int time)
 /// Chance says which side is a moment faster, or one of two equal teams would always win.
 void ServedFight::Step()
 {
+    std::ranges::for_each(fighters, Walk);
     while (fallen == 0 && !due.empty() && due.begin()->first <= now)
     {
         due.extract(due.begin()).mapped()(*this);
@@ -473,6 +476,7 @@ void ServedFight::Step()
     winner = fallen != 0 ? 3 - fallen : isTimeUp ? 3 : 0;
     if (winner != 0)
     {
+        std::ranges::for_each(fighters, [this](Fighter& fighter) { Stand(fighter); });
         std::ranges::for_each(lastingAreas, [this](int id) { Record({HideArea, id}); });
         Record({End, winner});
     }
@@ -481,6 +485,11 @@ void ServedFight::Step()
 void ServedFight::Act(Fighter& fighter)
 {
     if (now < fighter.free || !fighter.CanAttack())
+    {
+        Stand(fighter);
+        return;
+    }
+    if (!hasBoss && Approach(fighter))
     {
         return;
     }
@@ -492,15 +501,10 @@ void ServedFight::Act(Fighter& fighter)
             return;
         }
     }
-    Fighter* const opponent = FindOpponent(fighter);
+    const Fighter* const opponent = ChooseOpponent(fighter);
     if (opponent == nullptr)
     {
         return;
-    }
-    if (fighter.target != opponent->id)
-    {
-        fighter.target = opponent->id;
-        Record({DefaultTarget, fighter.id, opponent->id});
     }
     ServedSkill* chosen = nullptr;
     Aims aims;
@@ -526,8 +530,100 @@ void ServedFight::Act(Fighter& fighter)
     }
 }
 
+ServedFight::Fighter* ServedFight::ChooseOpponent(Fighter& fighter)
+{
+    Fighter* const opponent = FindOpponent(fighter);
+    if (opponent != nullptr && fighter.target != opponent->id)
+    {
+        fighter.target = opponent->id;
+        Record({DefaultTarget, fighter.id, opponent->id});
+    }
+    return opponent;
+}
+
+/// One step on his way.
+void ServedFight::Walk(Fighter& fighter)
+{
+    constexpr float step = WalkSpeed * StepTime / 1000;
+    if (fighter.way)
+    {
+        const float x = fighter.way->x - fighter.x;
+        const float z = fighter.way->z - fighter.z;
+        const float share = step / std::max(std::hypot(x, z), step);
+        fighter.x += x * share;
+        fighter.z += z * share;
+    }
+}
+
+/// Nobody else stands there, or is about to.
+bool ServedFight::HasRoom(const Fighter& fighter, float x, float z) const
+{
+    return std::ranges::none_of(fighters,
+                                [&](const Fighter& other)
+                                {
+                                    const float otherX = other.way ? other.way->x : other.x;
+                                    const float otherZ = other.way ? other.way->z : other.z;
+                                    return other.id != fighter.id && other.IsLiving() &&
+                                           std::hypot(otherX - x, otherZ - z) < other.radius + fighter.radius;
+                                });
+}
+
+/// The next one with room from which he reaches his opponent.
+std::pair<float, float> ServedFight::FindPlace(const Fighter& fighter, const Fighter& opponent,
+                                               float range) const
+{
+    constexpr int most = 2 * TeamSize;
+    const float distance = range + fighter.radius + opponent.radius;
+    const float straight = std::atan2(fighter.z - opponent.z, fighter.x - opponent.x);
+    const float aside = 2.2f * fighter.radius / std::max(distance, 1.0f);
+    for (int i = 0;; ++i)
+    {
+        const float angle = straight + aside * static_cast<float>(i % 2 == 0 ? i / 2 : -(i + 1) / 2);
+        const float x = opponent.x + distance * std::cos(angle);
+        const float z = opponent.z + distance * std::sin(angle);
+        if (i == most || HasRoom(fighter, x, z))
+        {
+            return {x, z};
+        }
+    }
+}
+
+/// True: he isn't where he can strike his opponent.
+bool ServedFight::Approach(Fighter& fighter)
+{
+    constexpr int often = 500; // so often clients hear where he is: others walk, too, or come in late
+    const Fighter* const opponent = ChooseOpponent(fighter);
+    const ServedSkill* const attack = fighter.GetAttack();
+    const bool isNear = opponent == nullptr || attack == nullptr ||
+                        FightTargets::IsInRange(fighter, *opponent, attack->range);
+    const bool isThere = isNear && (!fighter.way || HasRoom(fighter, fighter.x, fighter.z));
+    if (isThere || !fighter.CanMove())
+    {
+        Stand(fighter);
+        return !isNear;
+    }
+    if (!fighter.way || fighter.way->opponent != opponent->id || now - fighter.way->told >= often)
+    {
+        const auto [x, z] = FindPlace(fighter, *opponent, attack->range);
+        fighter.way = {x, z, opponent->id, now};
+        Record({Move, fighter.id, Point(fighter.x, fighter.z), Point(x, z),
+                double(std::hypot(x - fighter.x, z - fighter.z) / WalkSpeed)});
+    }
+    return true;
+}
+
+/// Where he has come to.
+void ServedFight::Stand(Fighter& fighter)
+{
+    if (std::exchange(fighter.way, std::nullopt))
+    {
+        Record({StopMove, fighter.id, Point(fighter.x, fighter.z), fighter.target});
+    }
+}
+
 void ServedFight::Fall(Fighter& fighter)
 {
+    Stand(fighter);
     fighter.hp = 0;
     fighter.brokenOff = fighter.cast;
     fighter.hasToRest = false;

@@ -153,6 +153,12 @@ private:
 
     void Step();
     void Act(Fighter& fighter);
+    Fighter* ChooseOpponent(Fighter& fighter);
+    bool Approach(Fighter& fighter);
+    bool HasRoom(const Fighter& fighter, float x, float z) const;
+    std::pair<float, float> FindPlace(const Fighter& fighter, const Fighter& opponent, float range) const;
+    static void Walk(Fighter& fighter);
+    void Stand(Fighter& fighter);
     void Fall(Fighter& fighter);
 
     // Skills.

@@ -159,6 +159,10 @@ Json ServedFight::Describe(const Aims& aims)
 
 void ServedFight::Use(Fighter& fighter, ServedSkill& skill, const Aims& aims)
 {
+    if (skill.type != SkillReleaseTypes::BuffSkill)
+    {
+        Stand(fighter);
+    }
     Record({Release, fighter.id, skill.id, Describe(aims), 0});
     Cause cause{.caster = fighter.id, .level = skill.level, .skill = skill.id};
     if (skill.type != SkillReleaseTypes::JobSkill)

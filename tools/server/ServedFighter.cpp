@@ -53,14 +53,23 @@ float ServedFighter::GetRest() const
 
 bool ServedFighter::CanAttack() const
 {
-    return std::ranges::none_of(states, [](const auto& state)
-                                { return TavGamePlay::GetHindrance(state.first).attacks; });
+    return !IsKeptFrom(&TavGamePlay::Hindrance::attacks);
 }
 
 bool ServedFighter::CanCast() const
 {
-    return std::ranges::none_of(states, [](const auto& state)
-                                { return TavGamePlay::GetHindrance(state.first).casts; });
+    return !IsKeptFrom(&TavGamePlay::Hindrance::casts);
+}
+
+bool ServedFighter::CanMove() const
+{
+    return !IsKeptFrom(&TavGamePlay::Hindrance::moves);
+}
+
+bool ServedFighter::IsKeptFrom(bool TavGamePlay::Hindrance::*what) const
+{
+    return std::ranges::any_of(states, [what](const auto& state)
+                               { return TavGamePlay::GetHindrance(state.first).*what; });
 }
 
 ServedSkill* ServedFighter::GetAttack()

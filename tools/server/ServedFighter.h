@@ -4,6 +4,11 @@
 #include "client/records/BuffEnums.h"
 #include "tools/server/SkillTables.h"
 
+namespace TavGamePlay
+{
+struct Hindrance;
+}
+
 namespace Tools
 {
 
@@ -74,6 +79,15 @@ struct ServedFighter
     int brokenOff = 0;   // all casts up to this one
     int interrupted = 0; // so often
 
+    struct Way
+    {
+        float x = 0;
+        float z = 0;
+        int opponent = 0;
+        int told = 0; // when clients heard of it
+    };
+    std::optional<Way> way = {}; // while he walks
+
     float GetBattleValue(Attribute attribute) const;
     float GetAttackDamage() const { return GetBattleValue(Attribute::AttackDamage); }
     float GetAbilityPower() const { return GetBattleValue(Attribute::AbilityPower); }
@@ -89,11 +103,15 @@ struct ServedFighter
     bool Is(Client::BuffEffectType state) const { return states.contains(state); }
     bool CanAttack() const;
     bool CanCast() const;
+    bool CanMove() const;
 
     /// His usual attack; null for whom has none.
     ServedSkill* GetAttack();
     ServedSkill* FindSkill(int skill);
     ServedBuff* FindBuff(int number);
+
+private:
+    bool IsKeptFrom(bool TavGamePlay::Hindrance::*what) const;
 };
 
 } // namespace Tools
