@@ -596,7 +596,10 @@ bool ServedFight::Approach(Fighter& fighter)
     const ServedSkill* const attack = fighter.GetAttack();
     const bool isNear = opponent == nullptr || attack == nullptr ||
                         FightTargets::IsInRange(fighter, *opponent, attack->range);
-    const bool isThere = isNear && (!fighter.way || HasRoom(fighter, fighter.x, fighter.z));
+    // Where there is no room at all he strikes from where he was led.
+    const bool hasRoom = !fighter.way || HasRoom(fighter, fighter.x, fighter.z) ||
+                         std::hypot(fighter.way->x - fighter.x, fighter.way->z - fighter.z) < 0.01f;
+    const bool isThere = isNear && hasRoom;
     if (isThere || !fighter.CanMove())
     {
         Stand(fighter);
