@@ -64,6 +64,8 @@ const std::map<std::string, std::string> soundContent{
                 {"name": "Howl", "components": [{"type": "Client.PlotBehaviour", "ID": "4"}, {"type": "Client.PlotPartBehaviour",
                  "PlotEventList": [{"Text": ["#shop", "Who is there?"], "NarrationText": ["#shop"]}]}]},
                 {"name": "Rest", "components": [{"type": "Client.PlotBehaviour", "ID": "1_end"}]},
+                {"name": "Gate", "components": [{"type": "Client.PlotBehaviour", "ID": "7_start"}], "children": [
+                    {"name": "Visit", "components": [{"type": "Client.PlotPartBehaviour", "TriggerType": "MoveToTrigger"}]}]},
                 {"name": "Bridge", "components": [{"type": "Client.PlotBehaviour", "ID": "bridge"}]}]}]})"},
     {"pictures/Icons.png.atlas", R"({"texture": "", "sprites": {"coin": {"rect": [0, 0, 4, 4]}}})"},
     {"templates/Shop.prefab",

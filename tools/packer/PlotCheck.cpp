@@ -1,6 +1,7 @@
 #include "tools/packer/PlotCheck.h"
 #include "client/story/PlotBehaviour.h"
 #include "client/story/PlotManagerBehaviour.h"
+#include "client/story/PlotMarkers.h"
 #include "client/story/PlotPartBehaviour.h"
 #include "engine/core/Log.h"
 #include "engine/core/Text.h"
@@ -33,13 +34,35 @@ bool IsListed(const PlotBehaviour& plot)
            std::ranges::any_of(manager->PlotList, [&plot](const auto& listed) { return listed == &plot; });
 }
 
+/// Some parts wait for a touch, a visitor or nothing at all: they need neither a list nor a level.
+bool BeginsByItself(const PlotBehaviour& plot)
+{
+    using Part = Client::PlotPartBehaviour;
+    using enum Client::PlotTriggerTypes;
+    const Node* top = &plot.GetNode();
+    while (top->GetParent() != nullptr)
+    {
+        top = top->GetParent();
+    }
+    const auto triggers = top->GetAllInChildren<Client::PlotMoveTrigger>(true);
+    return std::ranges::any_of(plot.GetNode().GetAllInChildren<Part>(true),
+                               [](const Part* part)
+                               {
+                                   return part->TriggerType == MoveToTrigger ||
+                                          part->TriggerType == ClickTrigger || part->TriggerType == Activated;
+                               }) ||
+           std::ranges::any_of(triggers, [&plot](const auto* trigger)
+                               { return trigger->pp && trigger->pp->GetPlot() == &plot; });
+}
+
 } // namespace
 
 void PlotCheck::Look(const Component& component, const std::string& place)
 {
-    if (const auto* const plot = dynamic_cast<const PlotBehaviour*>(&component))
+    const auto* const plot = dynamic_cast<const PlotBehaviour*>(&component);
+    if (plot != nullptr)
     {
-        plots.push_back({plot->ID, place, IsListed(*plot)});
+        plots.push_back({plot->ID, place, IsListed(*plot), BeginsByItself(*plot)});
     }
     const auto* const part = dynamic_cast<const Client::PlotPartBehaviour*>(&component);
     for (const auto& event : part != nullptr ? part->PlotEventList : std::vector<Client::PlotEvent>())
@@ -80,6 +103,10 @@ void PlotCheck::CheckOccasions(const TableRows& tables) const
     const auto levels = RowsById(tables, "map_base");
     for (const Plot& plot : plots)
     {
+        if (plot.beginsByItself)
+        {
+            continue;
+        }
         const std::string level = FindLevel(plot.id);
         if (!level.empty() && !levels.contains(level))
         {

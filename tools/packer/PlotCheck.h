@@ -27,6 +27,7 @@ private:
         std::string id;
         std::string place;
         bool isListed = false; // by the manager that it is a child of
+        bool beginsByItself = false;
     };
 
     const Engine::Json& texts;
