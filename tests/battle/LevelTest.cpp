@@ -321,14 +321,7 @@ TEST_F(LevelsByKeys, GoOnAtTheSkillsOnceATargetWasChosen)
     Begin(10004);
     ASSERT_TRUE(StepFor(60, IsFighting));
     Step(100); // until somebody is in reach
-    Run(R"(local battle = TavDaemon.Daemon.BattleManager
-        for _, hero in ipairs(battle.PlayerTeam) do
-            for _, skill in pairs(hero.Hero.Skills) do
-                if skill.Item.CanChooseTarget and not battle.IsChoosingTarget then
-                    battle:ReadyToChooseSkillTarget(hero, skill)
-                end
-            end
-        end)");
+    ChooseTarget();
     GoTo("HeroStatusBar");
     Press(KeyCode::Return);
     EXPECT_EQ(GetSelected(), "SkillButton");

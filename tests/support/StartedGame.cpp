@@ -75,6 +75,18 @@ void StartedGame::TapWord(const std::string& word)
     Engine::Input::ReleaseTouch(0, place);
 }
 
+void StartedGame::ChooseTarget()
+{
+    Run(R"(local battle = TavDaemon.Daemon.BattleManager
+        for _, hero in ipairs(battle.PlayerTeam) do
+            for _, skill in pairs(hero.Hero.Skills) do
+                if skill.Item.CanChooseTarget and not battle.IsChoosingTarget then
+                    battle:ReadyToChooseSkillTarget(hero, skill)
+                end
+            end
+        end)");
+}
+
 bool StartedGame::IsShown(const std::string& panel)
 {
     const auto found = UIManager::state.InstantiatedPanelDic.find(panel);

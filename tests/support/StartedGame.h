@@ -20,6 +20,8 @@ protected:
     bool StepUntil(const std::function<bool()>& isSo);
     /// Whatever shows that word, wherever it stands on the screen.
     static void TapWord(const std::string& word);
+    /// Begins to, for the first hero in a fight who has a skill for it.
+    static void ChooseTarget();
     /// The tip or dialog lies on the screen.
     static bool IsShown(const std::string& panel);
 };

@@ -157,14 +157,7 @@ TEST_F(Beginning, WhatAnArtifactDoesIsSaidWhenItShinesAndOnceInAFight)
     EXPECT_THAT(read("GuidePanel", "Says/Text"),
                 testing::StartsWith("Tap here: the Lantern of Morning is ready.\nHits all enemies"));
     // While he aims, the words would lie over whom he aims at.
-    Run(R"(local battle = TavDaemon.Daemon.BattleManager
-        for _, hero in ipairs(battle.PlayerTeam) do
-            for _, skill in pairs(hero.Hero.Skills) do
-                if skill.Item.CanChooseTarget and not battle.IsChoosingTarget then
-                    battle:ReadyToChooseSkillTarget(hero, skill)
-                end
-            end
-        end)");
+    ChooseTarget();
     Step(2);
     EXPECT_FALSE(IsShown("GuidePanel"));
     Run("TavDaemon.Daemon.BattleManager:EndChooseSkillTarget(nil)");

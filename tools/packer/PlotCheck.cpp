@@ -39,12 +39,7 @@ bool BeginsByItself(const PlotBehaviour& plot)
 {
     using Part = Client::PlotPartBehaviour;
     using enum Client::PlotTriggerTypes;
-    const Node* top = &plot.GetNode();
-    while (top->GetParent() != nullptr)
-    {
-        top = top->GetParent();
-    }
-    const auto triggers = top->GetAllInChildren<Client::PlotMoveTrigger>(true);
+    const auto triggers = plot.GetNode().GetRoot().GetAllInChildren<Client::PlotMoveTrigger>(true);
     return std::ranges::any_of(plot.GetNode().GetAllInChildren<Part>(true),
                                [](const Part* part)
                                {
@@ -59,8 +54,7 @@ bool BeginsByItself(const PlotBehaviour& plot)
 
 void PlotCheck::Look(const Component& component, const std::string& place)
 {
-    const auto* const plot = dynamic_cast<const PlotBehaviour*>(&component);
-    if (plot != nullptr)
+    if (const auto* const plot = dynamic_cast<const PlotBehaviour*>(&component))
     {
         plots.push_back({plot->ID, place, IsListed(*plot), BeginsByItself(*plot)});
     }
