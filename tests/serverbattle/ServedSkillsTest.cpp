@@ -331,4 +331,18 @@ TEST_F(ServedSkills, CostOnlyThemselvesWhereATableLacksThem)
     }
 }
 
+/// An empty formation may come from any client. Only where all come without heroes a fight waits for them.
+TEST_F(ServedSkills, AreOfNoUseToATeamWithoutHeroes)
+{
+    for (const int empty : {1, 2})
+    {
+        std::vector<ServedFight::Team> teams{{.uid = Own, .camp = 1}, {.uid = Own + 1, .camp = 2}};
+        teams[empty == 1 ? 1 : 0].heroes = Json::Array({MakeHero(101)});
+        ServedFight fight(teams, 0, GetFinder());
+        fight.Leave(Own);
+        fight.Advance(5000);
+        EXPECT_EQ(fight.GetWinner(), 2) << empty;
+    }
+}
+
 } // namespace

@@ -78,7 +78,7 @@ Client::AttributeArray ReadAttributes(const Json& row, int level, const Json& bo
 
 ServedFight::ServedFight(const std::vector<Team>& teams, int bossMonster, FindRow find, uint32_t seed)
     : findRow(std::move(find)), tables(findRow), chance(seed), hasBoss(bossMonster != 0),
-      isOpen(std::ranges::any_of(teams, [](const Team& team) { return team.heroes.Size() == 0; }))
+      isOpen(hasBoss && std::ranges::all_of(teams, [](const Team& team) { return team.heroes.Size() == 0; }))
 {
     const auto getSetting = [this](const char* name)
     { return static_cast<float>(findRow("global_setting", name)["value"].AsNumber()); };
@@ -387,6 +387,13 @@ bool ServedFight::HasFighters(int uid) const
     return std::ranges::find(fighters, uid, &Fighter::uid) != fighters.end();
 }
 
+/// No fight lasts a day: what is said to hold longer holds to its end.
+int ServedFight::ToMilliseconds(float seconds)
+{
+    constexpr float longest = 24 * 3600;
+    return Engine::RoundToInt(std::min(seconds, longest) * 1000);
+}
+
 void ServedFight::Later(int milliseconds, Happening happening)
 {
     due.emplace(now + milliseconds, std::move(happening));
@@ -400,7 +407,7 @@ void ServedFight::AtEnd(float seconds, const Happening& happening)
         happening(*this);
         return;
     }
-    Later(Engine::RoundToInt(seconds * 1000), [happening](ServedFight& fight) { fight.Later(0, happening); });
+    Later(ToMilliseconds(seconds), [happening](ServedFight& fight) { fight.Later(0, happening); });
 }
 
 void ServedFight::Tick(int start, SkillTables::Ticks ticks,
@@ -410,7 +417,7 @@ void ServedFight::Tick(int start, SkillTables::Ticks ticks,
     {
         return;
     }
-    const int next = start + Engine::RoundToInt(ticks.GetNextTime() * 1000);
+    const int next = start + ToMilliseconds(ticks.GetNextTime());
     const int wait = std::max(next - now, ticks.done > 0 ? 1 : 0); // one a step at most
     const auto work = [=](ServedFight& fight)
     {
@@ -749,8 +756,11 @@ void ServedFight::Cast(int uid, int id, int skillId, int targetId)
 {
     Fighter* const fighter = Find(id);
     ServedSkill* const skill = fighter != nullptr ? fighter->FindSkill(skillId) : nullptr;
-    if (skill == nullptr || fighter->uid != uid || !fighter->IsLiving() || fallen != 0 ||
-        !fighter->CanCast() || now < skill->GetReady(fighter->GetHaste()))
+    const bool isPlayers = skill != nullptr && (skill->type == Client::SkillReleaseTypes::SmallSkill ||
+                                                skill->type == Client::SkillReleaseTypes::BigSkill ||
+                                                skill->type == Client::SkillReleaseTypes::ArtifactSkill);
+    if (!isPlayers || fighter->uid != uid || !fighter->IsLiving() || fallen != 0 || !fighter->CanCast() ||
+        now < skill->GetReady(fighter->GetHaste()))
     {
         return;
     }

@@ -205,6 +205,7 @@ private:
     void TurnCentres();
     void Quake();
     using Happening = std::function<void(ServedFight& fight)>;
+    static int ToMilliseconds(float seconds);
     void Later(int milliseconds, Happening happening);
     void AtEnd(float seconds, const Happening& happening);
     /// Ticks as the tables have them, until one says that it was the last.

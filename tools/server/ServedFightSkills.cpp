@@ -30,11 +30,6 @@ namespace
 
 constexpr int Debuff = 2;
 
-int ToMilliseconds(float seconds)
-{
-    return Engine::RoundToInt(seconds * 1000);
-}
-
 BuffEffectType TypeOf(const SkillTables::Row& row)
 {
     return static_cast<BuffEffectType>(ToInt(ValueAt(row, 0)));
@@ -528,7 +523,7 @@ void ServedFight::ApplyRow(Fighter& carrier, const ServedBuff& buff, const Row& 
     }
     // All others last as long as their buff.
     ServedBuff* const held = carrier.FindBuff(buff.number);
-    if (held == nullptr)
+    if (held == nullptr || Find(buff.caster) == nullptr)
     {
         return;
     }
@@ -563,9 +558,8 @@ float ServedFight::GetValue(Fighter& carrier, const ServedBuff& buff, const Row&
 /// Whether such a row ends what he is doing.
 bool ServedFight::Stops(const Fighter& carrier, const Row& row)
 {
-    const auto attack =
-        std::ranges::find(carrier.skills, SkillReleaseTypes::JobSkill, &SkillTables::Skill::type);
-    const bool isAttack = attack != carrier.skills.end() && attack->id == carrier.casting;
+    const ServedSkill* const attack = carrier.GetAttack();
+    const bool isAttack = attack != nullptr && attack->id == carrier.casting;
     const auto hindrance = TavGamePlay::GetHindrance(TypeOf(row));
     return hindrance.attacks || (hindrance.casts && !isAttack);
 }
@@ -793,7 +787,7 @@ void ServedFight::Hurt(int from, int buff, Fighter& target, BuffEffectType kind,
 {
     const float least = target.Is(BuffEffectType::NotDie) ? 1.0f : 0.0f;
     const float left = damage > 0 ? damage - Absorb(from, target, kind, damage) : damage;
-    target.hp = std::clamp(target.hp - left, least, target.GetMaxHP());
+    target.hp = std::clamp(target.hp - left, least, std::max(target.GetMaxHP(), least));
     Json rows = Json::Array();
     if (damage == 0 || left != 0)
     {

@@ -44,9 +44,8 @@ float ServedFighter::GetBattleValue(Attribute attribute) const
 float ServedFighter::GetRest() const
 {
     constexpr float slowest = 0.01f;
-    const auto attack =
-        std::ranges::find(skills, Client::SkillReleaseTypes::JobSkill, &SkillTables::Skill::type);
-    const float length = attack != skills.end() ? attack->ActionDuration : 0;
+    const ServedSkill* const attack = GetAttack();
+    const float length = attack != nullptr ? attack->ActionDuration : 0;
     const float speed = std::max(1 + GetBattleValue(Attribute::AttackIntervalPercent), slowest);
     return std::max((length + interval) / speed - length, 0.0f);
 }
@@ -72,7 +71,7 @@ bool ServedFighter::IsKeptFrom(bool TavGamePlay::Hindrance::*what) const
                                { return TavGamePlay::GetHindrance(state.first).*what; });
 }
 
-ServedSkill* ServedFighter::GetAttack()
+const ServedSkill* ServedFighter::GetAttack() const
 {
     const auto found =
         std::ranges::find(skills, Client::SkillReleaseTypes::JobSkill, &SkillTables::Skill::type);

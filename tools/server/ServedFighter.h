@@ -106,7 +106,8 @@ struct ServedFighter
     bool CanMove() const;
 
     /// His usual attack; null for whom has none.
-    ServedSkill* GetAttack();
+    const ServedSkill* GetAttack() const;
+    ServedSkill* GetAttack() { return const_cast<ServedSkill*>(std::as_const(*this).GetAttack()); }
     ServedSkill* FindSkill(int skill);
     ServedBuff* FindBuff(int number);
 

@@ -103,16 +103,20 @@ std::vector<SkillTables::Skill> SkillTables::ReadHero(const Json& hero)
     {
         grow("friendship_skill", id, 1);
     }
+    const auto find = [&learned](int id)
+    { return std::ranges::find(learned, id, &std::pair<int, int>::first); };
     for (const auto& [effect, level] : growth)
     {
-        const int kind = ToInt(ValueAt(effect, 0));
-        if (kind == AddsSkill)
+        const int added = ToInt(ValueAt(effect, level));
+        if (ToInt(ValueAt(effect, 0)) == AddsSkill && find(added) == learned.end())
         {
-            learned.emplace_back(ToInt(ValueAt(effect, level)), 1);
+            learned.emplace_back(added, 1);
         }
-        const auto replaced =
-            std::ranges::find(learned, ToInt(ValueAt(effect, 1)), &std::pair<int, int>::first);
-        if (kind == ReplacesSkill && replaced != learned.end())
+    }
+    for (const auto& [effect, level] : growth)
+    {
+        const auto replaced = find(ToInt(ValueAt(effect, 1)));
+        if (ToInt(ValueAt(effect, 0)) == ReplacesSkill && replaced != learned.end())
         {
             replaced->first = ToInt(ValueAt(effect, level + 1));
         }
@@ -258,7 +262,7 @@ void SkillTables::ReadBuff(int id)
     buff.endings = ReadNumbers<int>(row["interruptCon"]);
     buff.canBeDispelled = IntOf(row["canBeDispel"]) != 0;
     buff.conditions = ReadConditions(row["effectConditions"]);
-    for (const Row& effect : std::vector(buff.rows))
+    for (const Row& effect : buff.rows)
     {
         if (static_cast<BuffEffectType>(ToInt(ValueAt(effect, 0))) == BuffEffectType::TriggerNewEffect)
         {
