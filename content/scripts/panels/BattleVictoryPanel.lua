@@ -52,7 +52,7 @@ function BattleVictoryPanel.OnShow(view, parameters)
     view:Show("Leave", isDuel)
     view:Show("Again", isDuel)
     require("ui.Trials").Claim(level, view, function(items)
-        Battle.ShowItems(view, #items > 0 and items or result and result.items or {})
+        Battle.ShowItems(view, items and #items > 0 and items or result and result.items or {})
     end, parameters[2])
 end
 
