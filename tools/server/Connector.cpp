@@ -40,6 +40,7 @@ struct Connector::State
 {
     asio::io_context context{1};
     tcp::acceptor acceptor{context};
+    Timer pause{context}; // of accepting
     TavSecurity::BodyCipher cipher;
     Answer answer;
     Faults faults;
@@ -320,8 +321,14 @@ void Connector::State::Accept()
     acceptor.async_accept(
         [this](const std::error_code& error, tcp::socket socket)
         {
-            if (error)
+            if (error == asio::error::operation_aborted)
             {
+                return;
+            }
+            if (error) // there may be too many just now
+            {
+                pause.expires_after(std::chrono::milliseconds(100));
+                pause.async_wait([this](const std::error_code& ended) { ended ? void() : Accept(); });
                 return;
             }
             if (!faults.isRefusing)

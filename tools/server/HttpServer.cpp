@@ -37,6 +37,10 @@ std::string GetPeer(int socket)
     return getpeername(socket, peer.data(), &size) == 0 ? peer.address().to_string() : "";
 }
 
+// Of a request, in bytes: anybody may send one.
+constexpr size_t LongestHead = 64 * 1024;
+constexpr long LongestBody = 16 * 1024 * 1024;
+
 } // namespace
 
 /// A key and a certificate for one address: those that are known, as long as they hold, or new ones.
@@ -305,6 +309,9 @@ void HttpServer::Serve()
             }
             const int yes = 1; // a reply's head and body are two pieces: the second waits for nobody's thanks
             setsockopt(socket, IPPROTO_TCP, TCP_NODELAY, &yes, sizeof(yes));
+            const timeval patience{60, 0}; // with who has gone without a word, or this could never end
+            setsockopt(socket, SOL_SOCKET, SO_RCVTIMEO, &patience, sizeof(patience));
+            setsockopt(socket, SOL_SOCKET, SO_SNDTIMEO, &patience, sizeof(patience));
             const std::lock_guard lock(mutex);
             connections.insert(socket);
             std::thread(
@@ -328,7 +335,7 @@ void HttpServer::Answer(int socket)
     size_t headEnd = 0;
     while ((headEnd = data.find("\r\n\r\n")) == std::string::npos)
     {
-        if (!connection.Read(data))
+        if (data.size() > LongestHead || !connection.Read(data))
         {
             return;
         }
@@ -344,8 +351,12 @@ void HttpServer::Answer(int socket)
         request.headers[Engine::ToLower(line.substr(0, colon))] = Engine::Trim(line.substr(colon + 1));
     }
     request.body = data.substr(headEnd + 4);
-    const auto length = static_cast<size_t>(Engine::ParseLong(request.headers["content-length"]).value_or(0));
-    while (request.body.size() < length && connection.Read(request.body))
+    const auto length = Engine::ParseLong(request.headers["content-length"]).value_or(0);
+    if (length < 0 || length > LongestBody)
+    {
+        return;
+    }
+    while (request.body.size() < static_cast<size_t>(length) && connection.Read(request.body))
     {
     }
     ++requests;

@@ -55,6 +55,10 @@ std::string OwnAddresses::FindPlace(const std::string& host)
     {
         return host;
     }
+    if (host == "localhost")
+    {
+        return "127.0.0.1";
+    }
     const int probe = socket(AF_INET6, SOCK_DGRAM | SOCK_CLOEXEC, 0); // which hears IPv4, too
     if (probe >= 0)
     {

@@ -267,11 +267,15 @@ std::optional<HttpServer::Reply> Publisher::Answer(const HttpServer::Request& re
         return std::nullopt;
     }
     constexpr size_t memory = 1000;
+    constexpr size_t longest = 64 * 1024; // of what is kept
     if (heard.size() == memory)
     {
         heard.erase(heard.begin());
     }
-    heard.push_back({path, text, form, packet});
+    if (text.size() <= longest)
+    {
+        heard.push_back({path, text, form, packet});
+    }
     if (const auto fixed = replies.find(path); fixed != replies.end())
     {
         return HttpServer::Reply{.body = fixed->second};

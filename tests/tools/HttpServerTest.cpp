@@ -1,0 +1,38 @@
+#include "tools/server/HttpServer.h"
+#include "engine/core/Text.h"
+
+#include <asio/connect.hpp>
+#include <asio/ip/tcp.hpp>
+#include <asio/read.hpp>
+#include <asio/write.hpp>
+
+namespace
+{
+
+using Tools::HttpServer;
+
+/// Anybody on the network may send it something.
+TEST(HttpServers, TakeNoRequestThatIsTooLong)
+{
+    const HttpServer server([](const HttpServer::Request& request)
+                            { return HttpServer::Reply{.body = request.body}; });
+    const auto ask = [&server](const std::string& request)
+    {
+        const std::string url = server.GetUrl("");
+        asio::io_context context;
+        asio::ip::tcp::socket socket(context);
+        socket.connect({asio::ip::make_address("127.0.0.1"),
+                        static_cast<uint16_t>(Engine::ParseInt(url.substr(url.rfind(':') + 1)).value())});
+        std::error_code ended; // also while it is still being sent
+        asio::write(socket, asio::buffer(request), ended);
+        std::string reply;
+        asio::read(socket, asio::dynamic_buffer(reply), ended);
+        return reply;
+    };
+    EXPECT_EQ(ask("POST / HTTP/1.1\r\nContent-Length: -1\r\n\r\n"), "");
+    EXPECT_EQ(ask("POST / HTTP/1.1\r\nContent-Length: 99999999999\r\n\r\n"), "");
+    EXPECT_EQ(ask("GET /" + std::string(1 << 20, 'a')), "");
+    EXPECT_THAT(ask("POST / HTTP/1.1\r\nContent-Length: 5\r\n\r\nhello"), testing::EndsWith("hello"));
+}
+
+} // namespace
