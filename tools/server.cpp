@@ -24,7 +24,8 @@ constexpr const char* Usage =
     "  --updates DIR      packed content that clients shall have (out/content)\n"
     "  --delivered DIR    packed content that they were installed with (out/content)\n"
     "  --address ADDRESS  by which others reach this machine, or its name (a free one of 127.*)\n"
-    "Tell it what to do wrong: curl -k https://ADDRESS:3001/tell -d '{\"faults\": {\"delay\": 3}}'\n";
+    "Tell it what to do wrong: curl -kE DIR/client.pem https://ADDRESS:3001/tell "
+    "-d '{\"faults\": {\"delay\": 3}}'\n";
 
 sigset_t BlockSignals()
 {

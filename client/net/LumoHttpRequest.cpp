@@ -1,5 +1,6 @@
 #include "client/net/LumoHttpRequest.h"
 #include "client/base/DoOnMainThread.h"
+#include "client/base/Settings.h"
 #include "client/config/DescriptionFormatter.h"
 #include "client/net/NetWorkConnection.h"
 #include "client/net/SecurityAgent.h"
@@ -115,7 +116,10 @@ void LumoHttpRequest::OnReply(const State& state, const Engine::HttpReply& answe
     if (!reply || !reply->IsObject() || !reply->Has("code"))
     {
         Engine::Log::Error(Engine::Concat("ReadCallBack: ", state->Route, ": ", problem));
-        AskToRetry(state, DescriptionFormatter::GetInstance().DescFormat("ui_reconnect_network"));
+        if (!TellOtherSettings(answer))
+        {
+            AskToRetry(state, DescriptionFormatter::GetInstance().DescFormat("ui_reconnect_network"));
+        }
         return;
     }
     const bool ok = CheckHttpCallBackState(*state, *reply);
@@ -169,6 +173,21 @@ bool LumoHttpRequest::CheckHttpCallBackState(const RequestState& request, const 
             }
         });
     return false;
+}
+
+bool LumoHttpRequest::TellOtherSettings(const Engine::HttpReply& reply)
+{
+    if (!reply.isDistrusted || Settings::GetText("server.certificates").empty())
+    {
+        return false;
+    }
+    const auto& texts = DescriptionFormatter::GetInstance();
+    UIManager::Ask({.text = texts.DescFormat("notice_otherSettings"),
+                    .confirm = &UIManager::ExitGame,
+                    .confirmLabel = texts.DescFormat("ui_version_check_exit"),
+                    .hasOneButton = true,
+                    .comesUnasked = true});
+    return true;
 }
 
 /// Nobody comes past the version check, and the tips' panels come later.

@@ -57,6 +57,9 @@ public:
     };
     /// Tells the player what is wrong; true for a reply that counts.
     static bool CheckHttpCallBackState(const RequestState& request, const Engine::Json& reply);
+    /// A server that lets in only who has its settings file, and another file: the player is told whom to
+    /// ask. False for all other troubles.
+    static bool TellOtherSettings(const Engine::HttpReply& reply);
 
 private:
     using State = std::shared_ptr<const RequestState>;

@@ -29,6 +29,7 @@
 #include "engine/device/Application.h"
 #include "engine/device/Device.h"
 #include "engine/io/Files.h"
+#include "engine/net/Credentials.h"
 #include "engine/net/Http.h"
 #include "engine/scene/Node.h"
 
@@ -43,21 +44,20 @@ namespace
 
 constexpr const char* IsLocaleComplete = "isLanguageDownLoaded";
 
-/// Its certificates stand in the settings, or in a file that they name.
-void TrustServer()
+/// They stand in the settings, or in a file that those name.
+std::string ReadCertificates(const char* setting)
 {
-    const std::string told = Settings::GetText("server.certificates");
-    if (told.empty())
+    const std::string told = Settings::GetText(setting);
+    if (told.empty() || told.starts_with("-----BEGIN"))
     {
-        return;
+        return told;
     }
-    const auto certificates = told.starts_with("-----BEGIN") ? told : Engine::Files::Read(told);
-    if (!certificates)
+    const auto read = Engine::Files::Read(told);
+    if (!read)
     {
         Engine::Log::Error(Engine::Concat("settings: there is no file of certificates ", told));
-        return;
     }
-    Engine::Http::Trust(*certificates);
+    return read.value_or("");
 }
 
 void AskToRetry(std::function<void()> retry, const char* problem = "ui_reconnect_network")
@@ -133,7 +133,8 @@ void StartUpRoad::InitGameNetWork()
 {
     if (Settings::HasServer())
     {
-        TrustServer();
+        Engine::Credentials::Use({.authorities = ReadCertificates("server.certificates"),
+                                  .own = ReadCertificates("server.clientCertificate")});
         Engine::Guard("server.passPhrase of the settings",
                       [] { TavSecurity::SecurityAgent::Initialize(Settings::GetText("server.passPhrase")); });
     }
@@ -194,6 +195,10 @@ void StartUpRoad::DownloadLocale()
         if (!reply.IsOk())
         {
             Engine::Log::Error(Engine::Concat(name, ": ", reply.Describe()));
+            if (LumoHttpRequest::TellOtherSettings(reply))
+            {
+                return;
+            }
             AskToRetry(
                 [self]
                 {

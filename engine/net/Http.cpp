@@ -3,7 +3,6 @@
 #include "engine/core/Describe.h"
 #include "engine/core/Text.h"
 #include "engine/net/HttpTransfer.h"
-#include "engine/net/HttpWorker.h"
 
 namespace Engine
 {
@@ -71,11 +70,6 @@ HttpReply Http::SendAndWait(HttpRequest request)
     transfer->request = std::move(request);
     HttpTransfer::Run(transfer);
     return std::move(transfer->reply);
-}
-
-void Http::Trust(std::string certificates)
-{
-    HttpWorker::Get().SetAuthorities(std::move(certificates));
 }
 
 } // namespace Engine

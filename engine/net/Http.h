@@ -26,7 +26,8 @@ private:
     std::shared_ptr<HttpTransfer> transfer;
 };
 
-/// HTTP and HTTPS. All transfers run on one thread of their own; certificates and host names are checked.
+/// HTTP and HTTPS. All transfers run on one thread of their own; certificates (see Credentials) and host
+/// names are checked.
 class Http
 {
 public:
@@ -35,9 +36,6 @@ public:
                                                std::function<void(const HttpReply&)> done = {});
     /// For threads that have nothing else to do.
     static HttpReply SendAndWait(HttpRequest request);
-
-    /// Authorities (certificates in PEM) to trust beside the system's, for servers of our own.
-    static void Trust(std::string certificates);
 };
 
 } // namespace Engine

@@ -8,6 +8,7 @@ struct HttpReply
 {
     int status = 0;
     std::string error;
+    bool isDistrusted = false; // the error: one side doesn't take the other's certificate
     std::vector<std::pair<std::string, std::string>> headers; // names in lower case
     std::optional<uint64_t> length;                           // of the body, where the server tells it
     std::string body;                                         // empty when it went elsewhere

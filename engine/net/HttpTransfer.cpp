@@ -1,6 +1,7 @@
 #include "engine/net/HttpTransfer.h"
 #include "engine/core/Guard.h"
 #include "engine/core/Text.h"
+#include "engine/net/Credentials.h"
 #include "engine/net/HttpWorker.h"
 
 #include <curl/curl.h>
@@ -42,7 +43,7 @@ void HttpTransfer::Abort()
     HttpWorker::Get().Wake();
 }
 
-void* HttpTransfer::Open(const std::string& authorities)
+void* HttpTransfer::Open()
 {
     CURL* curl = curl_easy_init();
     handle = curl;
@@ -55,11 +56,17 @@ void* HttpTransfer::Open(const std::string& authorities)
     curl_easy_setopt(curl, CURLOPT_FOLLOWLOCATION, request.isRedirected ? 1L : 0L);
     curl_easy_setopt(curl, CURLOPT_MAXREDIRS, 10L);
     curl_easy_setopt(curl, CURLOPT_URL, request.url.c_str());
-    if (!authorities.empty())
+    Credentials credentials = Credentials::Get();
+    const auto give = [curl](CURLoption option, std::string& text)
     {
-        curl_blob certificates{const_cast<char*>(authorities.data()), authorities.size(), CURL_BLOB_COPY};
-        curl_easy_setopt(curl, CURLOPT_CAINFO_BLOB, &certificates); // the system's folder still counts
-    }
+        curl_blob blob{text.data(), text.size(), CURL_BLOB_COPY};
+        text.empty() ? CURLE_OK : curl_easy_setopt(curl, option, &blob);
+    };
+    give(CURLOPT_CAINFO_BLOB, credentials.authorities); // the system's folder still counts
+    give(CURLOPT_SSLCERT_BLOB, credentials.own);
+    give(CURLOPT_SSLKEY_BLOB, credentials.own);
+    problem.resize(CURL_ERROR_SIZE);
+    curl_easy_setopt(curl, CURLOPT_ERRORBUFFER, problem.data());
 
     const std::string direct = GetDirectHosts();
     curl_easy_setopt(curl, CURLOPT_NOPROXY, direct.c_str());

@@ -30,7 +30,7 @@ public:
 private:
     friend class HttpWorker;
 
-    void* Open(const std::string& authorities);
+    void* Open();
     void Close(std::string error);
     void TakeHeader(std::string_view line);
     bool TakeBody(std::string_view piece);
@@ -38,6 +38,7 @@ private:
 
     void* handle = nullptr; // curl's
     void* headerList = nullptr;
+    std::string problem; // curl's words, once something has failed
     std::optional<SideFile> file;
 };
 

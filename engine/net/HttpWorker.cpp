@@ -51,12 +51,6 @@ void HttpWorker::Wake()
     curl_multi_wakeup(multi);
 }
 
-void HttpWorker::SetAuthorities(std::string certificates)
-{
-    const std::lock_guard lock(mutex);
-    authorities = std::move(certificates);
-}
-
 void HttpWorker::Run()
 {
     // A server that goes while it is written to is an error like others, not the end of the program.
@@ -90,15 +84,13 @@ void HttpWorker::Run()
 void HttpWorker::StartWaiting()
 {
     std::vector<std::shared_ptr<HttpTransfer>> starting;
-    std::string trusted;
     {
         const std::lock_guard lock(mutex);
         starting.swap(waiting);
-        trusted = authorities;
     }
     for (auto& transfer : starting)
     {
-        void* const handle = transfer->Open(trusted);
+        void* const handle = transfer->Open();
         curl_easy_setopt(handle, CURLOPT_SHARE, share);
         curl_multi_add_handle(multi, handle);
         running.push_back(std::move(transfer));
@@ -126,6 +118,11 @@ void HttpWorker::EndDone()
             const CURLcode code = message->data.result;
             HttpTransfer* transfer = nullptr;
             curl_easy_getinfo(message->easy_handle, CURLINFO_PRIVATE, &transfer);
+            // A server that isn't content with ours tells it by an alert, which only curl's words name.
+            const auto tells = [&](const char* word)
+            { return transfer->problem.find(word) != std::string::npos; };
+            transfer->reply.isDistrusted =
+                code == CURLE_PEER_FAILED_VERIFICATION || (tells("alert") && tells("certificate"));
             End(*transfer, code != CURLE_OK ? curl_easy_strerror(code) : "");
         }
     }

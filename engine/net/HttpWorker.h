@@ -16,7 +16,6 @@ public:
 
     void Add(std::shared_ptr<HttpTransfer> transfer);
     void Wake();
-    void SetAuthorities(std::string certificates);
 
 private:
     HttpWorker();
@@ -32,7 +31,6 @@ private:
 
     std::mutex mutex; // over what follows
     std::vector<std::shared_ptr<HttpTransfer>> waiting;
-    std::string authorities;
     bool isEnding = false;
     std::thread thread;
 };

@@ -1,12 +1,13 @@
 #include "engine/net/TcpConnection.h"
 #include "engine/core/Guard.h"
 #include "engine/core/Text.h"
+#include "engine/net/AnsweringAddresses.h"
+#include "engine/net/Credentials.h"
 #include "engine/net/HostAddress.h"
 #include "engine/net/NetworkClock.h"
 #include "engine/net/NetworkThread.h"
+#include "engine/net/SecretSocket.h"
 
-#include <asio/connect.hpp>
-#include <asio/ip/tcp.hpp>
 #include <asio/write.hpp>
 #include <atomic>
 
@@ -18,9 +19,11 @@ using asio::ip::tcp;
 /// All of it lives on the network thread, but for the flag.
 struct TcpConnection::Link : std::enable_shared_from_this<Link>
 {
-    void Open(const std::string& host, int port, std::chrono::milliseconds patience)
+    void Open(const std::string& wanted, int port, std::chrono::milliseconds patience)
     {
-        timer.expires_after(patience);
+        host = wanted;
+        end = NetworkClock::now() + patience;
+        timer.expires_at(end);
         timer.async_wait(
             [self = shared_from_this()](const std::error_code& error)
             {
@@ -31,31 +34,93 @@ struct TcpConnection::Link : std::enable_shared_from_this<Link>
             });
         if (const auto address = ReadAddress(host))
         {
-            Connect({asio::ip::make_address(*address), static_cast<uint16_t>(port)});
+            servers = {{asio::ip::make_address(*address), static_cast<uint16_t>(port)}};
+            TryNext();
             return;
         }
         resolver.async_resolve(host, Concat(port),
-                               [self = shared_from_this()](const std::error_code& error, const auto& found)
+                               [self = shared_from_this()](const std::error_code&, const auto& found)
                                {
-                                   if (error || found.empty())
-                                   {
-                                       self->EndAttempt(Outcome::Failed);
-                                   }
-                                   else
-                                   {
-                                       self->Connect(found.begin()->endpoint());
-                                   }
+                                   self->servers.assign(found.begin(), found.end());
+                                   const auto known = AnsweringAddresses::Find(self->host);
+                                   std::ranges::stable_partition(
+                                       self->servers, [&](const tcp::endpoint& server)
+                                       { return known && server.address().to_string() == *known; });
+                                   self->TryNext();
                                });
     }
 
-    void Connect(const tcp::endpoint& server)
+    /// A name can have addresses that lead nowhere from here: each has its share of the patience.
+    void TryNext()
     {
         if (isClosed || !notices.opened)
         {
             return;
         }
-        socket.async_connect(server, [self = shared_from_this()](const std::error_code& error)
-                             { self->EndAttempt(error ? Outcome::Failed : Outcome::Connected); });
+        if (servers.empty())
+        {
+            EndAttempt(Outcome::Failed);
+            return;
+        }
+        const tcp::endpoint server = servers.front();
+        servers.pop_front();
+        if (const size_t left = servers.size(); left > 0)
+        {
+            turn.expires_after((end - NetworkClock::now()) / (left + 1));
+            turn.async_wait(
+                [self = shared_from_this(), left](const std::error_code& error)
+                {
+                    if (!error && self->notices.opened && self->servers.size() == left)
+                    {
+                        self->CloseSocket();
+                    }
+                });
+        }
+        socket.GetSocket().async_connect(server,
+                                         [self = shared_from_this(), server](const std::error_code& error)
+                                         { error ? self->TryOther() : self->Greet(server); });
+    }
+
+    void TryOther()
+    {
+        turn.cancel();
+        if (!isClosed)
+        {
+            CloseSocket();
+            TryNext();
+        }
+    }
+
+    void Greet(const tcp::endpoint& server)
+    {
+        if (isClosed || !notices.opened)
+        {
+            return;
+        }
+        const auto greeted = [self = shared_from_this(), server](const std::error_code& error)
+        {
+            if (error)
+            {
+                self->TryOther();
+                return;
+            }
+            self->turn.cancel();
+            AnsweringAddresses::Remember(self->host, server.address().to_string());
+            self->EndAttempt(Outcome::Connected);
+        };
+        const Credentials credentials = Credentials::Get();
+        if (credentials.own.empty())
+        {
+            greeted({});
+            return;
+        }
+        std::error_code error; // what can't be read isn't shown or believed, and the server says no
+        context.emplace(asio::ssl::context::tls_client);
+        context->set_verify_mode(asio::ssl::verify_peer, error);
+        context->add_certificate_authority(asio::buffer(credentials.authorities), error);
+        context->use_certificate(asio::buffer(credentials.own), asio::ssl::context::pem, error);
+        context->use_private_key(asio::buffer(credentials.own), asio::ssl::context::pem, error);
+        socket.Greet(*context, asio::ssl::stream_base::client, greeted, host);
     }
 
     /// Whatever comes first decides; what comes later finds nobody waiting.
@@ -70,7 +135,7 @@ struct TcpConnection::Link : std::enable_shared_from_this<Link>
         if (outcome == Outcome::Connected)
         {
             std::error_code ignored;
-            socket.set_option(tcp::no_delay(true), ignored);
+            socket.GetSocket().set_option(tcp::no_delay(true), ignored);
         }
         else
         {
@@ -140,13 +205,26 @@ struct TcpConnection::Link : std::enable_shared_from_this<Link>
         std::error_code ignored;
         resolver.cancel();
         timer.cancel();
-        socket.shutdown(tcp::socket::shutdown_both, ignored);
-        socket.close(ignored);
+        turn.cancel();
+        socket.GetSocket().shutdown(tcp::socket::shutdown_both, ignored);
+        CloseSocket();
     }
 
-    tcp::socket socket{NetworkThread::GetContext()};
+    void CloseSocket()
+    {
+        std::error_code ignored;
+        socket.GetSocket().close(ignored);
+    }
+
+    std::optional<asio::ssl::context> context;
+    SecretSocket socket{NetworkThread::GetContext()};
     tcp::resolver resolver{NetworkThread::GetContext()};
-    asio::basic_waitable_timer<NetworkClock, NetworkClock> timer{NetworkThread::GetContext()};
+    using Timer = asio::basic_waitable_timer<NetworkClock, NetworkClock>;
+    Timer timer{NetworkThread::GetContext()};
+    Timer turn{NetworkThread::GetContext()}; // of one address among several
+    std::string host;
+    std::deque<tcp::endpoint> servers; // that are still to be tried
+    NetworkClock::time_point end;
     Notices notices;
     std::array<char, 1024> chunk;
     std::deque<std::string> outgoing;

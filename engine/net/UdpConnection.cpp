@@ -1,6 +1,7 @@
 #include "engine/net/UdpConnection.h"
 #include "engine/core/Guard.h"
 #include "engine/core/Text.h"
+#include "engine/net/AnsweringAddresses.h"
 #include "engine/net/HostAddress.h"
 #include "engine/net/NetworkThread.h"
 
@@ -17,7 +18,8 @@ struct UdpConnection::Link : std::enable_shared_from_this<Link>
 {
     void Open(const std::string& host, int port)
     {
-        if (const auto address = ReadAddress(host))
+        const auto known = AnsweringAddresses::Find(host);
+        if (const auto address = known ? known : ReadAddress(host))
         {
             Connect({asio::ip::make_address(*address), static_cast<uint16_t>(port)});
             return;

@@ -1,12 +1,13 @@
 #include "engine/net/Http.h"
 #include "engine/core/Text.h"
 #include "engine/io/Files.h"
+#include "engine/net/Credentials.h"
 #include "tests/support/SteppedWorld.h"
 #include "tests/support/TemporaryFolder.h"
+#include "tools/server/Door.h"
 #include "tools/server/HttpServer.h"
 
 #include <future>
-#include <openssl/pem.h>
 
 namespace
 {
@@ -135,44 +136,16 @@ TEST_F(HttpClient, FailsWithAReason)
 
 TEST_F(HttpClient, TalksOnlyToServersWithATrustedCertificate)
 {
+    Tools::Door door("127.0.0.1"), otherDoor("127.0.0.1");
     const HttpServer secure([](const HttpServer::Request&) { return HttpServer::Reply{.body = "secret"}; },
-                            true);
-    const HttpServer other([](const HttpServer::Request&) { return HttpServer::Reply{}; }, true);
-    EXPECT_NE(Http::SendAndWait({.url = secure.GetUrl()}).error, "");
-    EXPECT_EQ(secure.CountRequests(), 0);
-    Http::Trust(secure.GetCertificate());
+                            &door);
+    const HttpServer other([](const HttpServer::Request&) { return HttpServer::Reply{}; }, &otherDoor);
+    EXPECT_TRUE(Http::SendAndWait({.url = secure.GetUrl()}).isDistrusted);
+    Credentials::Use({.authorities = door.GetCertificate(), .own = door.GetClientCertificate()});
     EXPECT_EQ(Http::SendAndWait({.url = secure.GetUrl()}).body, "secret");
-    EXPECT_NE(Http::SendAndWait({.url = other.GetUrl()}).error, "");
-    Http::Trust({});
-}
-
-/// Nobody gets in with one until its time has come.
-TEST_F(HttpClient, ACertificateOfAClockThatWasAheadIsMadeAnew)
-{
-    const auto file = folder / "keys";
-    const auto open = [&]
-    {
-        return std::make_unique<HttpServer>([](const HttpServer::Request&)
-                                            { return HttpServer::Reply{.body = "secret"}; },
-                                            true, "127.0.0.1", std::vector{0}, file);
-    };
-    open().reset();
-    BIO* keys = BIO_new_file(file.c_str(), "r+");
-    EVP_PKEY* key = PEM_read_bio_PrivateKey(keys, nullptr, nullptr, nullptr);
-    X509* certificate = PEM_read_bio_X509(keys, nullptr, nullptr, nullptr);
-    X509_gmtime_adj(X509_getm_notBefore(certificate), 24 * 3600);
-    X509_sign(certificate, key, EVP_sha256());
-    BIO_reset(keys);
-    PEM_write_bio_PrivateKey(keys, key, nullptr, nullptr, 0, nullptr, nullptr);
-    PEM_write_bio_X509(keys, certificate);
-    BIO_free(keys);
-    X509_free(certificate);
-    EVP_PKEY_free(key);
-
-    const auto server = open();
-    Http::Trust(server->GetCertificate());
-    EXPECT_EQ(Http::SendAndWait({.url = server->GetUrl()}).body, "secret");
-    Http::Trust({});
+    EXPECT_TRUE(Http::SendAndWait({.url = other.GetUrl()}).isDistrusted);
+    EXPECT_EQ(other.CountRequests(), 0);
+    Credentials::Use({});
 }
 
 TEST_F(HttpClient, AsksNoProxyForThisMachine)

@@ -3,7 +3,9 @@
 #include "client/base/NotificationCenter.h"
 #include "client/net/SecurityAgent.h"
 #include "engine/core/Text.h"
+#include "engine/net/Credentials.h"
 #include "engine/net/NetworkThread.h"
+#include "engine/net/UdpConnection.h"
 #include "tests/support/HeldNetworkClock.h"
 #include "tests/support/PackedContent.h"
 #include "tests/support/SteppedWorld.h"
@@ -14,6 +16,7 @@
 
 #include <arpa/inet.h>
 #include <asio/ip/tcp.hpp>
+#include <asio/ip/udp.hpp>
 #include <asio/use_future.hpp>
 #include <dlfcn.h>
 #include <netdb.h>
@@ -30,6 +33,10 @@ struct HeldLookup
 };
 std::atomic<HeldLookup*> heldLookup = nullptr;
 
+/// A name with these addresses, one after the other.
+constexpr const char* HostOfTwo = "two.invalid";
+std::array<std::string, 2> addressesOfTwo;
+
 } // namespace
 
 /// In place of the system's own.
@@ -41,7 +48,15 @@ extern "C" int getaddrinfo(const char* host, const char* service, const addrinfo
         held->end.get_future().wait();
     }
     static const auto look = reinterpret_cast<decltype(&getaddrinfo)>(dlsym(RTLD_NEXT, "getaddrinfo"));
-    return look(host, service, wanted, found);
+    if (host == nullptr || std::string_view(host) != HostOfTwo)
+    {
+        return look(host, service, wanted, found);
+    }
+    addrinfo* second = nullptr;
+    look(addressesOfTwo[1].c_str(), service, wanted, &second);
+    const int problem = look(addressesOfTwo[0].c_str(), service, wanted, found);
+    (*found)->ai_next = second;
+    return problem;
 }
 
 namespace
@@ -62,9 +77,12 @@ protected:
     {
         TavSecurity::SecurityAgent::Initialize(Phrase);
         Engine::Node::Create("daemon").Add<DoOnMainThread>();
+        const Json settings = server.GetClientSettings();
+        Engine::Credentials::Use({settings["certificates"].AsText(), settings["clientCertificate"].AsText()});
     }
     ~Session() override
     {
+        Engine::Credentials::Use({});
         client.reset();
         DoOnMainThread::ClearThread();
     }
@@ -285,23 +303,55 @@ TEST_F(Session, AServerWhoseNameIsFoundTooLateIsNotCalled)
     }
 }
 
+TEST_F(Session, SilentStrangersKeepNobodyOut)
+{
+    using asio::ip::tcp;
+    asio::io_context context;
+    std::vector<tcp::socket> strangers;
+    for (int i = 0; i < 300; ++i)
+    {
+        const auto port = static_cast<uint16_t>(i % 2 == 0 ? 3010 : 3001);
+        strangers.emplace_back(context).connect({asio::ip::make_address(server.GetAddress()), port});
+    }
+    Connect();
+    ASSERT_TRUE(StepUntilNoted(1));
+    EXPECT_EQ(notes[0], "handshake {}");
+    EXPECT_EQ(server.GetConnector().CountConnections(), 1);
+}
+
+/// A listener whose queue is full takes no one.
+class DeafListener
+{
+public:
+    explicit DeafListener(const char* address, int port = 0)
+    {
+        sockaddr_in place = {.sin_family = AF_INET, .sin_port = htons(static_cast<uint16_t>(port))};
+        inet_pton(AF_INET, address, &place.sin_addr);
+        socklen_t size = sizeof(place);
+        sockets.push_back(socket(AF_INET, SOCK_STREAM, 0));
+        EXPECT_EQ(bind(sockets[0], reinterpret_cast<sockaddr*>(&place), size), 0);
+        EXPECT_EQ(listen(sockets[0], 0), 0);
+        getsockname(sockets[0], reinterpret_cast<sockaddr*>(&place), &size);
+        for (int i = 0; i < 3; ++i)
+        {
+            sockets.push_back(socket(AF_INET, SOCK_STREAM | SOCK_NONBLOCK, 0));
+            connect(sockets.back(), reinterpret_cast<sockaddr*>(&place), size);
+        }
+        this->port = ntohs(place.sin_port);
+    }
+    ~DeafListener() { std::ranges::for_each(sockets, &close); }
+    int GetPort() const { return port; }
+
+private:
+    std::vector<int> sockets;
+    int port = 0;
+};
+
 TEST_F(Session, ConnectingNeverHoldsUpAFrame)
 {
-    // A listener whose queue is full takes no one.
-    const int listener = socket(AF_INET, SOCK_STREAM, 0);
-    sockaddr_in place = {.sin_family = AF_INET, .sin_addr = {htonl(INADDR_LOOPBACK)}};
-    socklen_t size = sizeof(place);
-    ASSERT_EQ(bind(listener, reinterpret_cast<sockaddr*>(&place), size), 0);
-    ASSERT_EQ(listen(listener, 0), 0);
-    getsockname(listener, reinterpret_cast<sockaddr*>(&place), &size);
-    std::vector<int> others;
-    for (int i = 0; i < 3; ++i)
-    {
-        others.push_back(socket(AF_INET, SOCK_STREAM | SOCK_NONBLOCK, 0));
-        connect(others.back(), reinterpret_cast<sockaddr*>(&place), size);
-    }
+    const DeafListener listener("127.0.0.1");
     const Testing::HeldNetworkClock clock; // a frame that waited for the connection would never end
-    Connect("127.0.0.1", ntohs(place.sin_port));
+    Connect("127.0.0.1", listener.GetPort());
     Tools::Settle(Engine::NetworkThread::GetContext());
     clock.Pass(Transporter::Patience - 1ms);
     Step(3);
@@ -309,11 +359,36 @@ TEST_F(Session, ConnectingNeverHoldsUpAFrame)
     clock.Pass(1ms);
     ASSERT_TRUE(StepUntilNoted(1));
     EXPECT_EQ(client->GetTransporter().GetState(), NetWorkState::TIMEOUT);
-    for (const int other : others)
+}
+
+/// At many homes the first one leads nowhere.
+TEST_F(Session, EachAddressOfANameIsTriedAndDatagramsGoWhereOneAnswers)
+{
+    Engine::Credentials::Use({}); // this one speaks in the open
+    const std::string net = server.GetAddress().substr(0, server.GetAddress().rfind('.'));
+    addressesOfTwo = {net + ".0", net + ".1"};
+    const DeafListener first(addressesOfTwo[0].c_str(), 3010);
+    const Tools::Connector second(addressesOfTwo[1], 3010, TavSecurity::BodyCipher(Phrase),
+                                  [](const auto&) { return Json(); });
     {
-        close(other);
+        const Testing::HeldNetworkClock clock;
+        Connect(HostOfTwo, 3010);
+        asio::ip::tcp::resolver next(Engine::NetworkThread::GetContext());
+        next.async_resolve("127.1", "1", asio::use_future).wait(); // it comes after that one
+        Tools::Settle(Engine::NetworkThread::GetContext());
+        EXPECT_TRUE(notes.empty());
+        clock.Pass(Transporter::Patience / 2);
+        ASSERT_TRUE(StepUntilNoted(1));
+        EXPECT_EQ(notes[0], "handshake {}");
     }
-    close(listener);
+    using asio::ip::udp;
+    asio::io_context context;
+    udp::socket peer(context, {asio::ip::make_address(addressesOfTwo[1]), 0});
+    Engine::UdpConnection datagrams;
+    datagrams.Open(HostOfTwo, peer.local_endpoint().port(), {[](bool) {}, [](std::string_view) {}});
+    datagrams.Send("hello");
+    std::array<char, 16> heard;
+    EXPECT_EQ(peer.receive(asio::buffer(heard)), 5u);
 }
 
 } // namespace

@@ -5,7 +5,7 @@
 #include "client/publisher/ChannelManager.h"
 #include "client/publisher/GameChannels.h"
 #include "client/publisher/sdk/OrvaniSDK.h"
-#include "engine/net/Http.h"
+#include "engine/net/Credentials.h"
 #include "tests/support/StepUntil.h"
 
 namespace Testing
@@ -17,9 +17,9 @@ using LumoplayChannel::ChannelManager;
 PublisherTest::PublisherTest()
     : server([this](const Tools::HttpServer::Request& request)
              { return publisher.Answer(request).value_or(Tools::HttpServer::Reply{.status = 404}); },
-             true)
+             &door)
 {
-    Engine::Http::Trust(server.GetCertificate());
+    Engine::Credentials::Use({.authorities = door.GetCertificate(), .own = door.GetClientCertificate()});
     publisher.SetOrigin(server.GetUrl(""));
     Client::Settings::Use(Engine::Json::Object({{"publisher", publisher.GetClientSettings()}}));
     OpenSample();
@@ -33,7 +33,7 @@ PublisherTest::~PublisherTest()
     world.reset();
     Client::DoOnMainThread::ClearThread();
     Client::Settings::Use({});
-    Engine::Http::Trust({});
+    Engine::Credentials::Use({});
 }
 
 void PublisherTest::Start()

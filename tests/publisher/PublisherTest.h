@@ -2,6 +2,8 @@
 
 #include "tests/publisher/FreshPhone.h"
 #include "tests/support/PackedContent.h"
+#include "tools/server/Door.h"
+#include "tools/server/HttpServer.h"
 #include "tools/server/Publisher.h"
 
 namespace Testing
@@ -29,6 +31,7 @@ protected:
     std::vector<std::string> TakePaths();
 
     Tools::Publisher publisher;
+    Tools::Door door{"127.0.0.1"};
     Tools::HttpServer server;
 };
 

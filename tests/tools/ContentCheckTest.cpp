@@ -242,8 +242,8 @@ const Mistake mistakes[] = {
      "settings.json: there is no setting lgo: there are accessCode, application, channel, language, log, "
      "loginByName, publisher, scripts, server, update"},
     {"settings.json", "gateway", "gatway",
-     "settings.json: there is no setting server.gatway: there are certificates, gateway, loginToken, "
-     "otherGateways, passPhrase"},
+     "settings.json: there is no setting server.gatway: there are certificates, clientCertificate, "
+     "gateway, loginToken, otherGateways, passPhrase"},
     {"settings.json", "true", "\"on\"", "settings.json: log is true or false"},
 };
 

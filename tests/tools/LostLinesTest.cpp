@@ -8,9 +8,9 @@
 #include "tests/support/TemporaryFolder.h"
 #include "tools/server/GameServer.h"
 
-#include <asio/connect.hpp>
 #include <asio/io_context.hpp>
 #include <asio/ip/tcp.hpp>
+#include <asio/ssl.hpp>
 #include <asio/write.hpp>
 #include <unistd.h>
 
@@ -27,11 +27,18 @@ constexpr const char* Phrase = "Sample_phrase_16";
 class Line
 {
 public:
-    explicit Line(const std::string& address) { socket.connect({asio::ip::make_address(address), 3010}); }
+    Line(const std::string& address, const std::string& own)
+    {
+        secret.use_certificate(asio::buffer(own), asio::ssl::context::pem);
+        secret.use_private_key(asio::buffer(own), asio::ssl::context::pem);
+        socket.emplace(context, secret);
+        socket->next_layer().connect({asio::ip::make_address(address), 3010});
+        socket->handshake(asio::ssl::stream_base::client);
+    }
 
     void Send(PackageType type, const std::string& body = {})
     {
-        asio::write(socket, asio::buffer(PackageProtocol::encode(type, body)));
+        asio::write(*socket, asio::buffer(PackageProtocol::encode(type, body)));
     }
     /// The body of the next one.
     std::string Await(PackageType type)
@@ -49,7 +56,7 @@ public:
                 }
             }
             std::array<char, 4096> chunk;
-            packages.Feed({chunk.data(), socket.read_some(asio::buffer(chunk))},
+            packages.Feed({chunk.data(), socket->read_some(asio::buffer(chunk))},
                           [this](std::string_view bytes)
                           {
                               const Package package = PackageProtocol::decode(bytes);
@@ -76,7 +83,8 @@ public:
 private:
     std::deque<std::pair<PackageType, std::string>> heard;
     asio::io_context context;
-    asio::ip::tcp::socket socket{context};
+    asio::ssl::context secret{asio::ssl::context::tls_client};
+    std::optional<asio::ssl::stream<asio::ip::tcp::socket>> socket;
     PackageStream packages;
     MessageProtocol messages;
     uint32_t lastId = 0;
@@ -109,8 +117,9 @@ protected:
     const std::filesystem::path content = Testing::SampleContent().source;
     const Tools::Accounts::Account ann = Tools::Accounts(folder / "accounts", content).LogIn("Ariane");
     Tools::GameServer server{{.folder = folder.GetPath(), .content = content, .passPhrase = Phrase}};
-    Line first{server.GetAddress()};
-    Line second{server.GetAddress()};
+    const std::string certificate = server.GetClientSettings()["clientCertificate"].AsText();
+    Line first{server.GetAddress(), certificate};
+    Line second{server.GetAddress(), certificate};
 };
 
 TEST_F(LateOrders, CountNoMoreOnceThePlayerIsBackOverAnotherLine)
@@ -164,7 +173,9 @@ TEST(SilentClients, AreAwayUntilTheyAreHeardAgain)
     const TavSecurity::BodyCipher cipher(Phrase);
     const int process = getpid(); // its address is nobody else's
     const std::string address = Engine::Concat("127.4.", process / 250 % 250 + 1, ".", process % 250 + 1);
-    Tools::Connector connector(address, 3010, cipher, [](const auto&) { return Json::Object(); });
+    Tools::Door door(address);
+    Tools::Connector connector(
+        address, 3010, cipher, [](const auto&) { return Json::Object(); }, &door);
     connector.SetHeartbeat(10);
     const auto isThere = [&connector]
     {
@@ -172,7 +183,7 @@ TEST(SilentClients, AreAwayUntilTheyAreHeardAgain)
         connector.Later(0, [&] { answer.set_value(connector.IsThere(1)); });
         return answer.get_future().get();
     };
-    Line line(address);
+    Line line(address, door.GetClientCertificate());
     line.Send(PackageType::PKG_HANDSHAKE, R"({"sys":{"version":"0.3.0"}})");
     line.Await(PackageType::PKG_HANDSHAKE);
     line.Send(PackageType::PKG_HANDSHAKE_ACK);

@@ -4,13 +4,14 @@
 #include "engine/core/Guard.h"
 #include "engine/core/Text.h"
 #include "engine/net/NetworkClock.h"
+#include "engine/net/SecretSocket.h"
+#include "tools/server/Door.h"
 #include "tools/server/OwnAddresses.h"
 #include "tools/server/ServerClock.h"
 #include "tools/server/Settle.h"
 
 #include <asio/basic_waitable_timer.hpp>
 #include <asio/io_context.hpp>
-#include <asio/ip/tcp.hpp>
 #include <asio/post.hpp>
 #include <asio/write.hpp>
 #include <atomic>
@@ -43,6 +44,7 @@ struct Connector::State
     Timer pause{context}; // of accepting
     TavSecurity::BodyCipher cipher;
     Answer answer;
+    Door* door = nullptr;
     Faults faults;
     int heartbeat = 0;
     std::map<int, std::shared_ptr<Connection>> connections;
@@ -78,6 +80,38 @@ public:
         : server(server), socket(std::move(opened)), beat(server.context), pause(server.context),
           number(number)
     {
+    }
+
+    void Greet()
+    {
+        guest.emplace(*server.door, socket.GetSocket().native_handle());
+        pause.expires_after(std::chrono::seconds(Door::Patience));
+        pause.async_wait(
+            [self = shared_from_this()](const std::error_code& error)
+            {
+                if (!error && self->guest)
+                {
+                    self->Close();
+                }
+            });
+        socket.Greet(server.door->GetContext(), asio::ssl::stream_base::server,
+                     [self = shared_from_this()](const std::error_code& error)
+                     {
+                         self->guest.reset();
+                         self->pause.cancel();
+                         error ? self->Close() : self->Enter();
+                     });
+    }
+
+    /// From now on he hears what is said to everybody.
+    void Enter()
+    {
+        if (!isClosed)
+        {
+            server.connections[number] = shared_from_this();
+            server.count = static_cast<int>(server.connections.size());
+            Read();
+        }
     }
 
     void Read()
@@ -147,9 +181,10 @@ public:
         if (!isClosed)
         {
             isClosed = true;
+            guest.reset();
             std::error_code ignored;
-            socket.shutdown(tcp::socket::shutdown_both, ignored);
-            socket.close(ignored);
+            socket.GetSocket().shutdown(tcp::socket::shutdown_both, ignored);
+            socket.GetSocket().close(ignored);
             beat.cancel();
             pause.cancel();
             server.connections.erase(number);
@@ -300,7 +335,8 @@ private:
     }
 
     State& server;
-    tcp::socket socket;
+    Engine::SecretSocket socket;
+    std::optional<Door::Guest> guest;                                            // until he is in
     asio::basic_waitable_timer<Engine::NetworkClock, Engine::NetworkClock> beat; // as the client's
     Timer pause;                                                                 // of a slow line
     const int number;
@@ -336,17 +372,15 @@ void Connector::State::Accept()
                 std::error_code ignored;
                 socket.set_option(tcp::no_delay(true), ignored); // news go out right behind an answer
                 const auto connection = std::make_shared<Connection>(*this, std::move(socket), ++lastNumber);
-                connections[lastNumber] = connection;
-                count = static_cast<int>(connections.size());
-                connection->Read();
+                door != nullptr ? connection->Greet() : connection->Enter();
             }
             Accept();
         });
 }
 
 Connector::Connector(const std::string& address, int port, const TavSecurity::BodyCipher& cipher,
-                     Answer answer)
-    : state(new State{.cipher = cipher, .answer = std::move(answer)})
+                     Answer answer, Door* door)
+    : state(new State{.cipher = cipher, .answer = std::move(answer), .door = door})
 {
     const tcp::endpoint place(asio::ip::make_address(OwnAddresses::FindPlace(address)),
                               static_cast<uint16_t>(port));

@@ -9,6 +9,8 @@
 namespace Tools
 {
 
+class Door;
+
 /// The server's end of the game connections. All of them are served on one thread, on which `answer` runs
 /// too.
 class Connector
@@ -24,8 +26,9 @@ public:
     /// The reply to a request; what it gives for a notice is dropped.
     using Answer = std::function<Engine::Json(const Request&)>;
 
-    /// std::system_error when the port is taken.
-    Connector(const std::string& address, int port, const TavSecurity::BodyCipher& cipher, Answer answer);
+    /// std::system_error when the port is taken. Without a door it speaks in the open.
+    Connector(const std::string& address, int port, const TavSecurity::BodyCipher& cipher, Answer answer,
+              Door* door = nullptr);
     ~Connector();
 
     /// Seconds between heartbeats that the handshake announces; 0 for none.

@@ -100,7 +100,8 @@ GameServer::GameServer(Options wanted)
         Json::Object({{"server", GetClientSettings()}, {"publisher", GetPublisherSettings()}});
     if (settings != former)
     {
-        (void)ServerFolder::WriteSecrets(identity, settings); // else it is another one the next time
+        (void)ServerFolder::WriteSecret(identity,
+                                        settings.Write(true)); // else it is another one the next time
     }
 }
 
@@ -190,14 +191,14 @@ void GameServer::OpenAt(const std::string& place)
     // First what the answers need: they come as soon as there is a gateway.
     address = battles.address = place;
     publisher.SetOrigin(Engine::Concat("https://", GetHost(), ":", PublisherPort));
+    door = std::make_unique<Door>(place, options.folder);
     connector = std::make_unique<Connector>(
-        place, ConnectorPort, cipher, [this](const Connector::Request& request) { return Answer(request); });
+        place, ConnectorPort, cipher, [this](const Connector::Request& request) { return Answer(request); },
+        door.get());
     connector->SetHeartbeat(10);
     const auto answer = [this](const HttpServer::Request& request) { return AnswerGateway(request); };
-    // One for each address: friends have it in their settings, and this machine may play alone meanwhile.
-    gateway = std::make_unique<HttpServer>(answer, true, place,
-                                           std::vector{GatewayPort, AccountPort, PublisherPort},
-                                           options.folder / Engine::Concat("certificate-", place, ".pem"));
+    gateway = std::make_unique<HttpServer>(answer, door.get(), place,
+                                           std::vector{GatewayPort, AccountPort, PublisherPort});
 }
 
 /// As addresses of pages have it.
@@ -209,7 +210,8 @@ std::string GameServer::GetHost() const
 Json GameServer::GetClientSettings() const
 {
     return Json::Object({{"gateway", GetHost()},
-                         {"certificates", gateway->GetCertificate()},
+                         {"certificates", door->GetCertificate()},
+                         {"clientCertificate", door->GetClientCertificate()},
                          {"passPhrase", options.passPhrase},
                          {"loginToken", options.token}});
 }

@@ -3,6 +3,7 @@
 #include "tools/server/Accounts.h"
 #include "tools/server/Connector.h"
 #include "tools/server/ContentUpdates.h"
+#include "tools/server/Door.h"
 #include "tools/server/HttpServer.h"
 #include "tools/server/Publisher.h"
 #include "tools/server/RepeatedOrders.h"
@@ -104,6 +105,7 @@ private:
 
     ServedBattles battles;
 
+    std::unique_ptr<Door> door; // before both of these
     std::unique_ptr<Connector> connector;
     std::unique_ptr<HttpServer> gateway;
 };

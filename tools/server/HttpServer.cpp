@@ -1,16 +1,13 @@
 #include "tools/server/HttpServer.h"
 #include "engine/core/Text.h"
-#include "engine/io/Files.h"
+#include "tools/server/Door.h"
 #include "tools/server/OwnAddresses.h"
 
 #include <asio/ip/tcp.hpp>
+#include <asio/ssl/context.hpp>
 #include <csignal>
 #include <fstream>
 #include <netinet/tcp.h>
-#include <openssl/err.h>
-#include <openssl/pem.h>
-#include <openssl/ssl.h>
-#include <openssl/x509v3.h>
 #include <poll.h>
 #include <sys/socket.h>
 #include <unistd.h>
@@ -22,13 +19,6 @@ namespace
 {
 
 using asio::ip::tcp;
-
-bool IsName(const std::string& host)
-{
-    std::error_code isName;
-    asio::ip::make_address(host, isName);
-    return static_cast<bool>(isName);
-}
 
 std::string GetPeer(int socket)
 {
@@ -43,79 +33,24 @@ constexpr long LongestBody = 16 * 1024 * 1024;
 
 } // namespace
 
-/// A key and a certificate for one address: those that are known, as long as they hold, or new ones.
-struct HttpServer::Tls
-{
-    Tls(const std::string& address, const std::string& known)
-    {
-        BIO* memory = BIO_new_mem_buf(known.data(), static_cast<int>(known.size()));
-        EVP_PKEY* key = PEM_read_bio_PrivateKey(memory, nullptr, nullptr, nullptr);
-        X509* certificate = PEM_read_bio_X509(memory, nullptr, nullptr, nullptr);
-        BIO_free(memory);
-        ERR_clear_error();
-        time_t now = std::time(nullptr);
-        time_t soon = now + 30 * 24 * 3600; // a client may be left open for long
-        if (key == nullptr || certificate == nullptr ||
-            (IsName(address) ? X509_check_host(certificate, address.data(), address.size(), 0, nullptr)
-                             : X509_check_ip_asc(certificate, address.c_str(), 0)) != 1 ||
-            X509_cmp_time(X509_get0_notBefore(certificate), &now) >= 0 || // the clock was ahead
-            X509_cmp_time(X509_get0_notAfter(certificate), &soon) <= 0)
-        {
-            EVP_PKEY_free(key);
-            X509_free(certificate);
-            key = EVP_EC_gen("P-256");
-            certificate = Certify(key, address);
-        }
-        SSL_CTX_use_certificate(context, certificate);
-        SSL_CTX_use_PrivateKey(context, key);
-        memory = BIO_new(BIO_s_mem());
-        PEM_write_bio_PrivateKey(memory, key, nullptr, nullptr, 0, nullptr, nullptr);
-        PEM_write_bio_X509(memory, certificate);
-        char* data = nullptr;
-        const long size = BIO_get_mem_data(memory, &data);
-        text.assign(data, static_cast<size_t>(size));
-        BIO_free(memory);
-        X509_free(certificate);
-        EVP_PKEY_free(key);
-    }
-    ~Tls() { SSL_CTX_free(context); }
-
-    static X509* Certify(EVP_PKEY* key, const std::string& address)
-    {
-        X509* made = X509_new();
-        X509_set_version(made, 2);
-        ASN1_INTEGER_set(X509_get_serialNumber(made), getpid());
-        X509_gmtime_adj(X509_getm_notBefore(made), -3600);
-        X509_time_adj_ex(X509_getm_notAfter(made), 365, 0, nullptr);
-        X509_set_pubkey(made, key);
-        X509_NAME* name = X509_get_subject_name(made);
-        X509_NAME_add_entry_by_txt(name, "CN", MBSTRING_ASC,
-                                   reinterpret_cast<const unsigned char*>("localhost"), -1, -1, 0);
-        X509_set_issuer_name(made, name);
-        const std::string names = IsName(address) ? "DNS:localhost,DNS:" : "DNS:localhost,IP:";
-        X509_EXTENSION* extension =
-            X509V3_EXT_conf_nid(nullptr, nullptr, NID_subject_alt_name, (names + address).c_str());
-        X509_add_ext(made, extension, -1);
-        X509_EXTENSION_free(extension);
-        X509_sign(made, key, EVP_sha256());
-        return made;
-    }
-
-    SSL_CTX* context = SSL_CTX_new(TLS_server_method());
-    std::string text; // of both
-};
-
 class HttpServer::Connection
 {
 public:
-    Connection(int socket, Tls* tls) : socket(socket)
+    Connection(int socket, Door* door) : socket(socket)
     {
-        if (tls != nullptr)
+        if (door != nullptr)
         {
-            ssl = SSL_new(tls->context);
+            const Door::Guest guest(*door, socket);
+            SetPatience(Door::Patience);
+            ssl = SSL_new(door->GetContext().native_handle());
             SSL_set_fd(ssl, socket);
             isOpen = SSL_accept(ssl) == 1;
+            if (!isOpen)
+            {
+                ListenToTheEnd();
+            }
         }
+        SetPatience(60); // with who has gone without a word, or this could never end
     }
     ~Connection()
     {
@@ -153,6 +88,23 @@ public:
     }
 
 private:
+    void SetPatience(int seconds) const
+    {
+        const timeval patience{seconds, 0};
+        setsockopt(socket, SOL_SOCKET, SO_RCVTIMEO, &patience, sizeof(patience));
+        setsockopt(socket, SOL_SOCKET, SO_SNDTIMEO, &patience, sizeof(patience));
+    }
+    /// Who is still talking when the line is cut never hears why he may not come in.
+    void ListenToTheEnd() const
+    {
+        shutdown(socket, SHUT_WR);
+        std::array<char, 4096> ignored;
+        const auto end = std::chrono::steady_clock::now() + std::chrono::seconds(Door::Patience);
+        while (recv(socket, ignored.data(), ignored.size(), 0) > 0 && std::chrono::steady_clock::now() < end)
+        {
+        }
+    }
+
     int socket;
     SSL* ssl = nullptr;
     bool isOpen = true;
@@ -200,28 +152,9 @@ private:
     uint64_t damaged; // the place of that byte
 };
 
-HttpServer::HttpServer(Handler answering, bool withTls, std::string place, std::vector<int> ports,
-                       const std::filesystem::path& keys)
-    : handler(std::move(answering)), address(std::move(place))
+HttpServer::HttpServer(Handler answering, Door* before, std::string place, std::vector<int> ports)
+    : handler(std::move(answering)), address(std::move(place)), door(before)
 {
-    if (withTls)
-    {
-        tls = std::make_unique<Tls>(address, keys.empty() ? "" : Engine::Files::Read(keys).value_or(""));
-    }
-    if (tls && !keys.empty())
-    {
-        std::string pattern = keys.string() + "-XXXXXX";
-        const int file = mkstemp(pattern.data()); // for its owner alone
-        const bool isWritten =
-            write(file, tls->text.data(), tls->text.size()) == static_cast<ssize_t>(tls->text.size());
-        close(file);
-        if (!isWritten)
-        {
-            std::filesystem::remove(pattern);
-            throw std::runtime_error("cannot write " + pattern);
-        }
-        std::filesystem::rename(pattern, keys);
-    }
     try
     {
         std::ranges::for_each(ports, [this](int wanted) { Listen(wanted); });
@@ -276,14 +209,9 @@ void HttpServer::Close()
     std::ranges::for_each(listeners, &close);
 }
 
-std::string HttpServer::GetCertificate() const
-{
-    return tls ? tls->text.substr(tls->text.find("-----BEGIN CERTIFICATE")) : "";
-}
-
 std::string HttpServer::GetUrl(std::string_view path) const
 {
-    return Engine::Concat(tls ? "https" : "http", "://", address, ":", port, path);
+    return Engine::Concat(door != nullptr ? "https" : "http", "://", address, ":", port, path);
 }
 
 void HttpServer::Serve()
@@ -309,9 +237,6 @@ void HttpServer::Serve()
             }
             const int yes = 1; // a reply's head and body are two pieces: the second waits for nobody's thanks
             setsockopt(socket, IPPROTO_TCP, TCP_NODELAY, &yes, sizeof(yes));
-            const timeval patience{60, 0}; // with who has gone without a word, or this could never end
-            setsockopt(socket, SOL_SOCKET, SO_RCVTIMEO, &patience, sizeof(patience));
-            setsockopt(socket, SOL_SOCKET, SO_SNDTIMEO, &patience, sizeof(patience));
             const std::lock_guard lock(mutex);
             connections.insert(socket);
             std::thread(
@@ -330,7 +255,7 @@ void HttpServer::Serve()
 
 void HttpServer::Answer(int socket)
 {
-    Connection connection(socket, tls.get());
+    Connection connection(socket, door);
     std::string data;
     size_t headEnd = 0;
     while ((headEnd = data.find("\r\n\r\n")) == std::string::npos)

@@ -7,6 +7,8 @@
 namespace Tools
 {
 
+class Door;
+
 /// A web server. Each connection has a thread and carries one request.
 class HttpServer
 {
@@ -38,22 +40,18 @@ public:
     /// Runs on the connection's thread.
     using Handler = std::function<Reply(const Request&)>;
 
-    /// The address is the one by which clients come. With TLS its certificate is of its own making, and
-    /// another one each time, unless `keys` names a file for it to stay in. Without a port it takes a free
-    /// one; std::system_error when it cannot have the one that it is given.
-    explicit HttpServer(Handler handler, bool withTls = false, std::string address = "127.0.0.1",
-                        std::vector<int> ports = {0}, const std::filesystem::path& keys = {});
+    /// The address is the one by which clients come. With a door it speaks HTTPS. Without a port it takes a
+    /// free one; std::system_error when it cannot have the one that it is given.
+    explicit HttpServer(Handler handler, Door* door = nullptr, std::string address = "127.0.0.1",
+                        std::vector<int> ports = {0});
     ~HttpServer();
     HttpServer(const HttpServer&) = delete;
 
     /// "http://ADDRESS:PORT" + path, with the first port
     std::string GetUrl(std::string_view path = "/") const;
-    /// To be trusted, in PEM.
-    std::string GetCertificate() const;
     int CountRequests() const { return requests; }
 
 private:
-    struct Tls;
     class Connection;
     class Body;
     void Listen(int wantedPort);
@@ -64,7 +62,7 @@ private:
 
     Handler handler;
     const std::string address;
-    std::unique_ptr<Tls> tls;
+    Door* const door;
     std::vector<int> listeners;
     int port = 0;
     std::atomic<int> requests = 0;

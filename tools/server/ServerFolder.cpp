@@ -42,10 +42,10 @@ ServerFolder::~ServerFolder()
 
 bool ServerFolder::Open(const Engine::Json& clientSettings)
 {
-    return WriteSecrets(settings, clientSettings);
+    return WriteSecret(settings, clientSettings.Write(true));
 }
 
-bool ServerFolder::WriteSecrets(const std::filesystem::path& file, const Engine::Json& secrets)
+bool ServerFolder::WriteSecret(const std::filesystem::path& file, std::string_view secret)
 {
     using std::filesystem::perms;
     if (!std::filesystem::exists(file) && !Files::Write(file, ""))
@@ -53,7 +53,7 @@ bool ServerFolder::WriteSecrets(const std::filesystem::path& file, const Engine:
         return false;
     }
     std::filesystem::permissions(file, perms::owner_read | perms::owner_write); // which it keeps
-    return Files::Write(file, secrets.Write(true));
+    return Files::Write(file, secret);
 }
 
 bool ServerFolder::Close()

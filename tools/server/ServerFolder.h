@@ -22,7 +22,7 @@ public:
     /// From now on others can join.
     [[nodiscard]] bool Open(const Engine::Json& clientSettings);
     /// For its owner's eyes only: what is in it lets its reader log in.
-    [[nodiscard]] static bool WriteSecrets(const std::filesystem::path& file, const Engine::Json& secrets);
+    [[nodiscard]] static bool WriteSecret(const std::filesystem::path& file, std::string_view secret);
     /// Nobody else is in the game; nobody can join any more then.
     bool Close();
 

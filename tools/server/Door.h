@@ -1,0 +1,56 @@
+#pragma once
+
+namespace asio::ssl
+{
+class context;
+}
+
+struct x509_st; // OpenSSL's certificate
+
+namespace Tools
+{
+
+/// Stands before each TCP port of a server, and lets in who shows the certificate that the server has made
+/// for its clients. Of nobody else is a byte read: neither whoever listens on the way nor a hole in what lies
+/// behind is of any use to strangers.
+class Door
+{
+public:
+    /// For whoever comes by that address. The certificates stay in the folder, for its owner alone; without
+    /// one they are others each time.
+    explicit Door(const std::string& address, const std::filesystem::path& folder = {});
+    ~Door();
+    Door(const Door&) = delete;
+
+    /// What TLS is begun with.
+    asio::ssl::context& GetContext() { return *context; }
+    /// Of the server, to be trusted; in PEM, like the next one.
+    const std::string& GetCertificate() const { return certificate; }
+    /// What clients show, with its key.
+    const std::string& GetClientCertificate() const { return clientCertificate; }
+
+    static constexpr int Patience = 5; // seconds to show it
+    /// Somebody who still has to show it. Where too many do, the one who came first has to go.
+    class Guest
+    {
+    public:
+        Guest(Door& door, int socket);
+        ~Guest();
+        Guest(const Guest&) = delete;
+
+    private:
+        Door& door;
+        int number;
+    };
+
+private:
+    std::unique_ptr<asio::ssl::context> context;
+    std::string certificate;
+    std::string clientCertificate;
+    x509_st* client = nullptr; // the same, to compare with
+    std::mutex mutex;          // over what follows
+    std::map<int, int> guests; // their sockets, in the order in which they came
+    int lastGuest = 0;
+};
+
+} // namespace Tools
