@@ -110,7 +110,17 @@ void RequestQueue::Send(std::shared_ptr<RequestData> request, bool isQueued)
         request->data = Json::Object();
     }
     request->data.Set("transId", transId);
-    LogMessage("Request: ", request->route, request->data);
+    Json body = request->data;
+    if (request->firstTransId != 0)
+    {
+        body = body.Clone(); // the caller may order something else by his own
+        body.Set("repeats", request->firstTransId);
+    }
+    else
+    {
+        request->firstTransId = transId;
+    }
+    LogMessage("Request: ", request->route, body);
     const GameLink& link = connection.GetLink();
     sent[transId] = {.request = request, .isQueued = isQueued, .connection = link.GetNumber()};
     if (link.GetClient() == nullptr)
@@ -129,8 +139,7 @@ void RequestQueue::Send(std::shared_ptr<RequestData> request, bool isQueued)
                 }
             });
     };
-    if (!Engine::Guard(request->route,
-                       [&] { link.GetClient()->request(request->route, request->data, answered); }))
+    if (!Engine::Guard(request->route, [&] { link.GetClient()->request(request->route, body, answered); }))
     {
         answered(Json::Object({{"code", 0}})); // it can never go out, which is as good as refused
     }

@@ -21,6 +21,7 @@ public:
         std::string route;
         Json data; // gets the member "transId" when it is sent
         Callback action;
+        int firstTransId = 0; // the server hears it as "repeats" when this goes out again
     };
 
     explicit RequestQueue(NetWorkConnection& connection) : connection(connection) {}

@@ -20,7 +20,7 @@ struct Application
 
     /// This is the Android build, wherever it runs.
     static inline Platform platform = Platform::Android;
-    static inline std::string version = "1.0.3";
+    static inline std::string version = "1.0.4";
     /// Where the program keeps all that it writes. It outlives the run.
     static inline std::filesystem::path persistentFolder = "data";
     /// What the program was delivered with, read only.

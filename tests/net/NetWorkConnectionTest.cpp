@@ -452,26 +452,40 @@ TEST_F(Connection, TheAccountIsAsTheServerHasItAfterTheWayBack)
     EXPECT_EQ(find(1)->Level, 22);
 }
 
-TEST_F(Connection, AnOrderWhoseAnswerWasLostIsCarriedOutOnce)
+/// One that never arrived may be the same in all.
+TEST_F(Connection, AnOrderThatGoesOutAgainIsCarriedOutOnce)
 {
     Start();
     LogIn();
+    const Json order = Json::Object({{"id", 4}}); // a script may use its own for all
     const auto countGems = [this] { return server.GetGame("Ariane")["player_info"]["diamond"].AsInt(); };
     const int before = countGems();
     int after = before;
     server.SetFaults({.lossChance = 1});
-    connection->Request("connector.shopHandler.buy", Json::Object({{"id", 4}}), Note("bought"));
+    connection->Request("connector.shopHandler.buy", order, Note("bought"));
     ASSERT_TRUE(StepUntil([&] { return (after = countGems()) < before; }));
+    const auto comeBack = [this]
+    {
+        ASSERT_TRUE(StepUntil([] { return IsShown("ReConnectNetWorkPanel"); }));
+        connection->ReConnectNetWork();
+    };
     server.SetFaults({});
     server.GetConnector().Cut();
-    ASSERT_TRUE(StepUntil([] { return IsShown("ReConnectNetWorkPanel"); }));
-    connection->ReConnectNetWork();
+    comeBack();
     ASSERT_TRUE(StepUntilNoted("bought ok"));
     EXPECT_EQ(countGems(), after);
 
-    connection->Request("connector.shopHandler.buy", Json::Object({{"id", 4}}), Note("once more"));
+    const int price = before - after;
+    connection->Request("connector.shopHandler.buy", order, Note("once more"));
     ASSERT_TRUE(StepUntilNoted("once more ok"));
-    EXPECT_EQ(countGems(), after - (before - after));
+    EXPECT_EQ(countGems(), after - price);
+
+    server.GetConnector().Cut();
+    server.GetConnector().Settle();
+    connection->Request("connector.shopHandler.buy", order, Note("into the void"));
+    comeBack();
+    ASSERT_TRUE(StepUntilNoted("into the void ok"));
+    EXPECT_EQ(countGems(), after - 2 * price);
 }
 
 /// Two windows with one name would hear of each other's battles.

@@ -107,16 +107,20 @@ protected:
             {{"uid", ann.uid}, {"token", ann.token}, {"assetsVer", 0}, {"relogin", isBack ? 0 : 1}});
         return line.Ask("playerHandler.enterGame", body)["code"].AsInt();
     }
-    static int Buy(Line& line)
+    static int Buy(Line& line, const Json& numbers = Json::Object())
     {
-        return line.Ask("shopHandler.buy", Json::Object({{"id", 4}}))["code"].AsInt();
+        const Json order = numbers.Clone();
+        Json(order).Set("id", 4);
+        return line.Ask("shopHandler.buy", order)["code"].AsInt();
     }
     int CountGems() { return server.GetGame("Ariane")["player_info"]["diamond"].AsInt(); }
 
     const Testing::TemporaryFolder folder;
     const std::filesystem::path content = Testing::SampleContent().source;
     const Tools::Accounts::Account ann = Tools::Accounts(folder / "accounts", content).LogIn("Ariane");
-    Tools::GameServer server{{.folder = folder.GetPath(), .content = content, .passPhrase = Phrase}};
+    const Tools::GameServer::Options options{
+        .folder = folder.GetPath(), .content = content, .passPhrase = Phrase};
+    Tools::GameServer server{options};
     const std::string certificate = server.GetClientSettings()["clientCertificate"].AsText();
     Line first{server.GetAddress(), certificate};
     Line second{server.GetAddress(), certificate};
@@ -136,20 +140,43 @@ TEST_F(LateOrders, CountNoMoreOnceThePlayerIsBackOverAnotherLine)
     EXPECT_FALSE(second.isEnded);
 }
 
-TEST_F(LateOrders, AreCarriedOutOnceOnASlowLine)
+/// The client names what it sends again by the number that this had first. All that it buys is the same.
+TEST_F(LateOrders, AreCarriedOutOnceAndEachThatIsNew)
 {
-    constexpr double wayThereAndBack = 4; // seconds
     ASSERT_EQ(Enter(first, false), 200);
-    ASSERT_EQ(Buy(first), 200);
-    const int after = CountGems();
+    int gems = CountGems();
+    const auto pays = [&](Line& line, const char* numbers)
+    {
+        EXPECT_EQ(Buy(line, *Json::Parse(numbers)), 200);
+        return std::exchange(gems, CountGems()) > gems;
+    };
+    EXPECT_TRUE(pays(first, R"({"transId": 5})"));
     ASSERT_EQ(Enter(second), 200);
-    Engine::Clock::Advance(wayThereAndBack);
-    second.Ask("playerHandler.afterEnterGame", Json::Object());
-    Engine::Clock::Advance(wayThereAndBack);
-    EXPECT_EQ(Buy(second), 200);
+    Engine::Clock::Advance(3600); // however long he has been away
+    EXPECT_FALSE(pays(second, R"({"transId": 8, "repeats": 5})"));
+    EXPECT_FALSE(pays(second, R"({"transId": 9, "repeats": 5})")) << "this answer was lost, too";
+    EXPECT_TRUE(pays(second, R"({"transId": 12, "repeats": 10})")) << "10 never came here";
+    EXPECT_FALSE(pays(second, R"({"transId": 13, "repeats": 10})"));
+
+    Line third(server.GetAddress(), certificate);
+    ASSERT_EQ(Enter(third, false), 200);
+    EXPECT_TRUE(pays(third, R"({"transId": 15, "repeats": 10})")) << "another client has numbers of its own";
+}
+
+/// The server was killed before its answer went out.
+TEST_F(LateOrders, AreKnownToAServerThatWasStartedAnew)
+{
+    ASSERT_EQ(Enter(first, false), 200);
+    const Json called = first.Ask("heroHandler.recruit", Json::Object({{"transId", 5}}));
+    const int after = CountGems();
+    std::destroy_at(&server);
+    std::construct_at(&server, options);
+    Line back(server.GetAddress(), certificate);
+    ASSERT_EQ(Enter(back), 200);
+    const Json again = back.Ask("heroHandler.recruit", Json::Object({{"transId", 8}, {"repeats", 5}}));
+    EXPECT_EQ(again["data"], called["data"]);
+    EXPECT_TRUE(again["data"].Has("character"));
     EXPECT_EQ(CountGems(), after);
-    EXPECT_EQ(Buy(second), 200);
-    EXPECT_LT(CountGems(), after) << "this one is new";
 }
 
 /// It is another day by the time he is back, and he may buy as much again.
@@ -157,11 +184,11 @@ TEST_F(LateOrders, TellNothingThatIsOlderThanTheAccount)
 {
     constexpr double day = 86'400;
     ASSERT_EQ(Enter(first, false), 200);
-    ASSERT_EQ(Buy(first), 200);
+    ASSERT_EQ(Buy(first, Json::Object({{"transId", 5}})), 200);
     Engine::Clock::Advance(day);
     ASSERT_EQ(Enter(second), 200);
-    second.Ask("playerHandler.afterEnterGame", Json::Object());
-    const Json again = second.Ask("shopHandler.buy", Json::Object({{"id", 4}}));
+    const Json order = Json::Object({{"id", 4}, {"transId", 8}, {"repeats", 5}});
+    const Json again = second.Ask("shopHandler.buy", order);
     EXPECT_EQ(again["code"], Json(200));
     EXPECT_TRUE(again["new_data"]["today"].IsNull());
 }

@@ -431,7 +431,8 @@ protected:
     size_t AskForPay(int player)
     {
         const Json order = Json::Object({{"missionId", Level}});
-        const Json reply = battles.Read("connector.missionHandler.endTrial", player, order).value();
+        const Json reply =
+            battles.Read("connector.missionHandler.endTrial", accounts.Get(player), order).value();
         const size_t count = reply["data"]["items"].Size();
         EXPECT_EQ(reply["player_info"]["coin"], count > 0 ? Json(paid) : Json()); // his purse learns of it
         return count;
@@ -519,7 +520,9 @@ TEST_F(MeetingPlayers, LoseNothingOfWhatAnOlderServerHasKept)
     EXPECT_EQ(told[ann]["missionIds"].Write(), "[40001,40002,40003]");
     const auto read = [this](int level)
     {
-        return battles.Read("connector.missionHandler.endTrial", ann, Json::Object({{"missionId", level}}))
+        return battles
+            .Read("connector.missionHandler.endTrial", accounts.Get(ann),
+                  Json::Object({{"missionId", level}}))
             .value()["data"];
     };
     EXPECT_EQ(read(Duel)["battles"].At(0)["isWon"], Json(true));
@@ -533,7 +536,7 @@ TEST_F(MeetingPlayers, LoseNothingOfWhatAnOlderServerHasKept)
 TEST_F(MeetingPlayers, ArePaidForNoBattleThatTheServerKnowsNothingOf)
 {
     const auto read = [this](const char* route, int level) {
-        return battles.Read(route, ann, Json::Object({{"missionId", level}}));
+        return battles.Read(route, accounts.Get(ann), Json::Object({{"missionId", level}}));
     };
     EXPECT_EQ(read("connector.missionHandler.endTrial", Duel).value()["data"]["items"].Size(), 0u);
     EXPECT_FALSE(accounts.Get(ann).data["game"]["trials"].Has("40002"));

@@ -9,6 +9,7 @@
 #include "tools/server/HeroGrowth.h"
 #include "tools/server/Purse.h"
 #include "tools/server/Refusal.h"
+#include "tools/server/RepeatedOrders.h"
 #include "tools/server/ServerClock.h"
 
 #include <bit>
@@ -372,8 +373,12 @@ void Accounts::Learn(const Json& player, int experience)
     Json(player).Set("xp", next().IsObject() ? IntOf(player["xp"]) : std::min(IntOf(player["xp"]), need()));
 }
 
-void Accounts::Save(const Account& account)
+void Accounts::Save(const Account& account, const Json& answer)
 {
+    if (account.order != 0)
+    {
+        RepeatedOrders::Keep(account.data, account.order, answer);
+    }
     if (!Files::Write(folder / Engine::Concat(account.uid, ".json"), account.data.Write(true)))
     {
         throw std::runtime_error("an account cannot be kept");
@@ -448,7 +453,7 @@ Json Accounts::EndMissionBattle(const Account& account, const Json& result)
     if (starLevel == 0 || !level.IsObject() || (limit > 0 && wins > limit))
     {
         reply.Set("data", Json::Object({{"heros", Json::Array()}}));
-        Save(account);
+        Save(account, reply);
         return reply;
     }
     Regenerate(account);
@@ -490,7 +495,7 @@ Json Accounts::EndMissionBattle(const Account& account, const Json& result)
         mission["attackCount"].Set(Engine::ToText(id), wins);
         reply["data"].Set("attackCount", wins);
     }
-    Save(account);
+    Save(account, reply);
     return reply;
 }
 
@@ -550,7 +555,7 @@ Json Accounts::Recruit(const Account& account)
     }
     reply.Set("data",
               Json::Object({{"character", character}, {"isNew", comes}, {"pieces", comes ? 0 : pieces}}));
-    Save(account);
+    Save(account, reply);
     return reply;
 }
 
@@ -577,7 +582,7 @@ Json Accounts::Buy(const Account& account, const Json& order)
     {
         return Refuse("refused_ware");
     }
-    Save(account);
+    Save(account, reply);
     return reply;
 }
 
@@ -595,7 +600,7 @@ bool Accounts::SetFormation(const Account& account, const Json& formation)
         return false;
     }
     kept.Set("heros", formation["heros"]);
-    Save(account);
+    Save(account, Json::Object({{"code", 200}}));
     return true;
 }
 

@@ -19,6 +19,7 @@ public:
         int uid = 0;
         std::string token = {}; // for entering the game, another one at each log-in: only that knows it
         Engine::Json data;
+        int order = 0; // the number of what he has ordered, while that is carried out
     };
 
     /// By the name that the player gives himself, in capitals or not; a new one gets an account.
@@ -56,8 +57,9 @@ public:
     static bool IsBest(int starLevel, const Engine::Json& kept);
     /// The player's team for a kind of fight, of heroes that he has. False for any other.
     bool SetFormation(const Account& account, const Engine::Json& formation);
-    /// Throws when it can't be kept: then nothing has changed.
-    void Save(const Account& account);
+    /// Throws when it can't be kept: then nothing has changed. The answer to an order is kept with what that
+    /// has done, see RepeatedOrders.
+    void Save(const Account& account, const Engine::Json& answer = {});
     /// One of the content's tables: its rows.
     const Engine::Json& GetTable(const std::string& name) const;
     /// Null when there is none.

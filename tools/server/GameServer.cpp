@@ -10,6 +10,7 @@
 #include "tools/server/HeroGrowth.h"
 #include "tools/server/OwnAddresses.h"
 #include "tools/server/Refusal.h"
+#include "tools/server/RepeatedOrders.h"
 #include "tools/server/ServerFolder.h"
 
 #include <cstdio>
@@ -545,10 +546,9 @@ Json GameServer::AnswerPlayer(const Connector::Request& request)
     {
         return wanted;
     }
-    const Accounts::Account account = accounts.Get(player->second);
+    Accounts::Account account = accounts.Get(player->second);
     if (route == "connector.playerHandler.afterEnterGame")
     {
-        repeated.OnEntered(account.uid);
         const int room = battles.GetRoom(account.uid);
         if (room == 0) // he may still wait for how it went
         {
@@ -573,16 +573,12 @@ Json GameServer::AnswerPlayer(const Connector::Request& request)
     {
         return *served;
     }
-    if (const auto known = repeated.FindAnswer(account.uid, request))
+    if (const auto known = RepeatedOrders::FindAnswer(account.data, request.body))
     {
         return *known;
     }
-    const Json reply = CarryOut(request, account);
-    if (reply["code"] == success)
-    {
-        repeated.Keep(account.uid, request, reply);
-    }
-    return reply;
+    account.order = request.hasAnswer ? RepeatedOrders::GetNumber(request.body) : 0;
+    return CarryOut(request, account);
 }
 
 /// What is done once, however often it is sent.
@@ -613,18 +609,18 @@ Json GameServer::CarryOut(const Connector::Request& order, const Accounts::Accou
     {
         if ((*raised)["code"] == Json(200))
         {
-            accounts.Save(account);
+            accounts.Save(account, *raised);
         }
         return *raised;
     }
-    if (const auto read = battles.Read(route, account.uid, order.body))
+    if (const auto read = battles.Read(route, account, order.body))
     {
         return *read;
     }
     BattleResults results(accounts);
     if (const auto taken = results.Take(route, account.data["game"], order.body))
     {
-        accounts.Save(account);
+        accounts.Save(account, *taken);
         if (const auto& news = results.GetNews(); !news.route.empty())
         {
             connector->Push(news.route, news.message, account.uid);
@@ -650,12 +646,14 @@ Json GameServer::Say(const Accounts::Account& account, const Json& said)
         return Json::Object({{"code", 400}, {"data", "nothing to say"}});
     }
     const Json player = account.data["game"]["player_info"];
+    const Json reply = Json::Object({{"code", 200}, {"data", Json::Object()}});
+    accounts.Save(account, reply);
     connector->Push("onChat", Json::Object({{"channelType", zoneChannel},
                                             {"suid", account.uid},
                                             {"sname", player["roleName"]},
                                             {"avatar", player["avatar"]},
                                             {"text", text}}));
-    return Json::Object({{"code", 200}, {"data", Json::Object()}});
+    return reply;
 }
 
 Json GameServer::EnterGame(const Connector::Request& request)
@@ -674,12 +672,15 @@ Json GameServer::EnterGame(const Connector::Request& request)
     account = accounts.Find(account->uid, token);
     updates.Hear(request.body["assetsVer"].AsInt());
     accounts.Regenerate(*account);
+    if (!isBack)
+    {
+        RepeatedOrders::Forget(account->data);
+    }
     accounts.Save(*account);
     // What still comes over a line that he has given up is late: he orders it again, or has changed his mind.
     std::erase_if(players, [&](const auto& entry) { return entry.second == account->uid; });
     players[request.connection] = account->uid;
     daysTold[request.connection] = DailyCounts::Today(); // with all the rest
-    repeated.OnEnter(account->uid, isBack);
     connector->SetPlayer(request.connection, account->uid);
     battles.OnEntered(account->uid, isBack);
     return Json::Object({{"code", 200}, {"ts", ServerClock::Stamp()}, {"data", account->data["game"]}});

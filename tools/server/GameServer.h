@@ -6,7 +6,6 @@
 #include "tools/server/Door.h"
 #include "tools/server/HttpServer.h"
 #include "tools/server/Publisher.h"
-#include "tools/server/RepeatedOrders.h"
 #include "tools/server/ServedBattles.h"
 
 namespace Tools
@@ -99,7 +98,6 @@ private:
     std::string clientVersion = "1.0.0";
     std::map<int, int> players;  // uid by connection
     std::map<int, int> daysTold; // likewise: which day it is for that client
-    RepeatedOrders repeated;
     std::deque<Connector::Request> requests;
     std::map<std::string, std::string> replies; // JSON texts: each answer is changed on its way
 

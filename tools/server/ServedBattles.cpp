@@ -198,15 +198,17 @@ void ServedBattles::Pay(int uid, const Json& level, int camp, int winner)
     accounts.Save(account);
 }
 
-std::optional<Json> ServedBattles::Read(std::string_view route, int uid, const Json& order)
+std::optional<Json> ServedBattles::Read(std::string_view route, const Accounts::Account& asking,
+                                        const Json& order)
 {
     const Json level = accounts.FindRow("map_base", order["missionId"]);
     if (route != "connector.missionHandler.endTrial" || !IsServed(level))
     {
         return std::nullopt;
     }
-    PayNow(uid);
-    const Accounts::Account account = accounts.Get(uid);
+    PayNow(asking.uid);
+    Accounts::Account account = accounts.Get(asking.uid);
+    account.order = asking.order;
     const Json game = account.data["game"];
     const Json reply =
         Json::Object({{"code", 200}, {"new_data", Json::Object({{"trials", game["trials"]}})}});
@@ -224,13 +226,13 @@ std::optional<Json> ServedBattles::Read(std::string_view route, int uid, const J
                           reply); // he has it: the reply says how many
         }
     }
+    Json(reply).Set(
+        "data", Json::Object({{"items", items}, {"heros", Accounts::ListHeroes(game)}, {"battles", read}}));
     if (read.Size() > 0)
     {
         Json(account.data).Set(Unread, others);
-        accounts.Save(account);
+        accounts.Save(account, reply);
     }
-    Json(reply).Set(
-        "data", Json::Object({{"items", items}, {"heros", Accounts::ListHeroes(game)}, {"battles", read}}));
     return reply;
 }
 

@@ -31,7 +31,7 @@ public:
     void PayNow(int uid);
     /// What a player's client asks to show him: he has read it then. Nothing for any other route, or a level
     /// that his device decides.
-    std::optional<Json> Read(std::string_view route, int uid, const Json& order);
+    std::optional<Json> Read(std::string_view route, const Accounts::Account& account, const Json& order);
     /// He may have missed how his battles went: he was away, or the connection has lost it.
     void OnEntered(int uid, bool isBack);
     /// How the one went in whose field he may still be: that ends it. False when there is none.
