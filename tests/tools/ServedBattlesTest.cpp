@@ -108,6 +108,49 @@ TEST_F(MeetingPlayers, HaveWonADuelOnceTheOtherLeavesIt)
     }
 }
 
+/// Beside each other, for the price that the game names; never in a duel.
+TEST_F(MeetingPlayers, GetUpAgainOnlyAgainstAGiant)
+{
+    constexpr int healthOf = 5;
+    constexpr int fallen = 10; // the first of Ann's heroes
+    const auto find = [this](const std::string& table, const Json& id)
+    { return accounts.FindRow(table, id); };
+    const Json heroes = accounts.LogIn("Ariane").data["game"]["user_hero"];
+    heroes.At(0)["attrs"].SetAt(healthOf, 0);
+    const int giant = find("map_team", Giant)["enemyIds"].At(0).At(0).AsInt();
+    for (const int boss : {0, giant})
+    {
+        Tools::ServedFight fight(
+            {{.uid = ann, .heroes = heroes}, {.uid = ben, .camp = boss == 0 ? 2 : 1, .heroes = heroes}}, boss,
+            find);
+        fight.Advance(1000);
+        const size_t before = fight.Describe()["0"].Size();
+        fight.Revive(ann, fallen);
+        const auto records = fight.Advance(1100)["1100"].Items();
+        const auto isBirth = [](const Json& record)
+        { return record.At(1) == Json(1) && record.At(2) == Json(fallen); };
+        EXPECT_EQ(std::ranges::any_of(records, isBirth), boss != 0);
+        EXPECT_EQ(fight.Describe()["0"].Size(), before);
+    }
+}
+
+/// A report that doesn't fit into a datagram reaches nobody.
+TEST_F(MeetingPlayers, HearOnceAStepWhomSomebodyAimsAt)
+{
+    const Json heroes = accounts.LogIn("Ariane").data["game"]["user_hero"];
+    Tools::ServedFight duel({{.uid = ann, .heroes = heroes}, {.uid = ben, .camp = 2, .heroes = heroes}}, 0,
+                            [this](const std::string& table, const Json& id)
+                            { return accounts.FindRow(table, id); });
+    duel.Advance(1000);
+    for (int i = 0; i < 5000; ++i)
+    {
+        duel.Aim(ann, 20 + i % 2);
+    }
+    const std::string report = duel.Advance(1100).Write();
+    EXPECT_NE(report.find(",13,10,21]"), std::string::npos) << report;
+    EXPECT_LT(report.size(), 5000u);
+}
+
 TEST_F(MeetingPlayers, CastASkillAsOftenAsItHasCharges)
 {
     constexpr int archer = 401;

@@ -22,6 +22,8 @@ constexpr std::chrono::seconds BeforeTheFight{4}; // for the count-down
 constexpr std::chrono::seconds LongestLoading{30};
 constexpr std::chrono::seconds LongestAbsence{60};
 
+constexpr int AllLoaded = 100; // the last progress
+
 constexpr int FirstPort = 3040; // of those that a router passes on
 constexpr int Ports = 60;
 
@@ -297,7 +299,8 @@ void BattleRoom::Take(const Datagram& datagram)
     const auto delivery = player->stream.Unpack(datagram.bytes);
     for (const std::string& text : delivery.texts)
     {
-        Hear(*player, Json::Parse(text).value());
+        // The fight goes on for the others, whatever he says.
+        Engine::Guard("battle room", [&] { Hear(*player, Json::Parse(text).value()); });
     }
     if (!delivery.texts.empty() || delivery.isRepeated)
     {
@@ -319,6 +322,7 @@ BattleRoom::Player* BattleRoom::Open(const Datagram& datagram)
     found->formerLinks.insert(found->link.peer.sin6_port);
     found->link = datagram.link;
     found->stream = {};
+    found->isGreeted = false;
     fight.Turn(found->uid, 0); // the finger is gone with the old link
     return &*found;
 }
@@ -376,16 +380,20 @@ void BattleRoom::Hear(Player& player, const Json& message)
         Loading = 1,
         Fighting
     };
-    constexpr int loaded = 100;
+    constexpr std::chrono::milliseconds betweenCalls{200};
     switch (static_cast<Action>(message["act"].AsInt()))
     {
     case Action::StartupConnect:
+        if (std::exchange(player.isGreeted, true))
+        {
+            break;
+        }
         Say(player, static_cast<int>(Action::StartupConnect),
             {{"res", 0}, {"areaStage", start ? Fighting : Loading}, {"startPlayTime", fight.GetTime()}});
         Say(player, static_cast<int>(Action::PrepareInitialData), {{"report", fight.Describe()}});
         for (const int other : options.others)
         {
-            Say(player, static_cast<int>(Action::LoadingProgress), {{"uid", other}, {"progress", loaded}});
+            Say(player, static_cast<int>(Action::LoadingProgress), {{"uid", other}, {"progress", AllLoaded}});
         }
         if (isOver) // since he was let in
         {
@@ -395,9 +403,12 @@ void BattleRoom::Hear(Player& player, const Json& message)
         }
         break;
     case Action::LoadingProgress:
-        SayToAll(static_cast<int>(Action::LoadingProgress),
-                 {{"uid", player.uid}, {"progress", message["progress"]}});
-        player.hasLoaded |= message["progress"].AsInt() >= loaded;
+        if (const int progress = std::min(message["progress"].AsInt(), AllLoaded); progress > player.progress)
+        {
+            player.progress = progress;
+            SayToAll(static_cast<int>(Action::LoadingProgress),
+                     {{"uid", player.uid}, {"progress", progress}});
+        }
         break;
     case Action::MoveAround:
         fight.Turn(player.uid, message["direction"].AsInt());
@@ -413,7 +424,12 @@ void BattleRoom::Hear(Player& player, const Json& message)
         fight.Revive(player.uid, message["cid"].AsInt());
         break;
     case Action::AllianceBossMsg:
-        SayToAll(static_cast<int>(Action::AllianceBossMsg), {{"uid", player.uid}, {"type", message["type"]}});
+        if (Clock::now() >= player.nextCall)
+        {
+            player.nextCall = Clock::now() + betweenCalls;
+            SayToAll(static_cast<int>(Action::AllianceBossMsg),
+                     {{"uid", player.uid}, {"type", message["type"].AsInt()}});
+        }
         break;
     default:
         break;
@@ -423,8 +439,9 @@ void BattleRoom::Hear(Player& player, const Json& message)
 /// Once all have loaded; but nobody waits for ever for one who doesn't come.
 void BattleRoom::Begin()
 {
-    const bool isAnybodyReady = std::ranges::any_of(players, &Player::hasLoaded);
-    const bool areAllReady = std::ranges::all_of(players, &Player::hasLoaded);
+    const auto hasLoaded = [](const Player& player) { return player.progress >= AllLoaded; };
+    const bool isAnybodyReady = std::ranges::any_of(players, hasLoaded);
+    const bool areAllReady = std::ranges::all_of(players, hasLoaded);
     if (isAnybodyReady && (areAllReady || Clock::now() > opened + LongestLoading))
     {
         start = Clock::now() + BeforeTheFight;
@@ -445,7 +462,10 @@ void BattleRoom::Fight()
         SayToAll(static_cast<int>(Action::BattleReport), {{"report", report}});
         for (const auto& [time, records] : report.Members())
         {
-            history.Set(time, records);
+            if (!options.isUnderWay) // nobody replays one that goes on until the night
+            {
+                history.Set(time, records);
+            }
         }
     }
     if (fight.GetWinner() != 0 && !isOver)

@@ -84,7 +84,9 @@ private:
         Client::DatagramStream stream = {};
         Clock::time_point lastSent = {};
         Clock::time_point lastHeard = {};
-        bool hasLoaded = false;
+        bool isGreeted = false;                       // over this link
+        int progress = -1;                            // of loading the field
+        Clock::time_point nextCall = {};              // to the others, at the earliest
         std::optional<Clock::time_point> reward = {}; // when he hears how it went
         bool isRewarded = false;
         bool isPaid = false; // once, however often he is told

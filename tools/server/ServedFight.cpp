@@ -456,6 +456,10 @@ Json ServedFight::Advance(int time)
 /// Chance says which side is a moment faster, or one of two equal teams would always win.
 void ServedFight::Step()
 {
+    for (const auto& [uid, target] : std::exchange(aims, {}))
+    {
+        TakeAim(uid, target);
+    }
     std::ranges::for_each(fighters, Walk);
     while (fallen == 0 && !due.empty() && due.begin()->first <= now)
     {
@@ -777,7 +781,13 @@ void ServedFight::Cast(int uid, int id, int skillId, int targetId)
     }
 }
 
+/// The last word of a step counts.
 void ServedFight::Aim(int uid, int targetId)
+{
+    aims[uid] = targetId;
+}
+
+void ServedFight::TakeAim(int uid, int targetId)
 {
     const Fighter* const target = Find(targetId);
     for (Fighter& fighter : fighters)
@@ -791,11 +801,12 @@ void ServedFight::Aim(int uid, int targetId)
     }
 }
 
+/// In a duel nobody gets up again.
 void ServedFight::Revive(int uid, int id)
 {
     constexpr int untilHeStands = 1500;
     Fighter* const fighter = Find(id);
-    if (fighter != nullptr && fighter->uid == uid && fighter->hp <= 0 && winner == 0)
+    if (hasBoss && fighter != nullptr && fighter->uid == uid && fighter->hp <= 0 && winner == 0)
     {
         fighter->hp = 1;
         GiveAuras();
@@ -809,6 +820,11 @@ void ServedFight::Revive(int uid, int id)
 void ServedFight::Join(const Team& team)
 {
     const auto isOwn = [&team](const Fighter& fighter) { return fighter.uid == team.uid; };
+    if (std::ranges::any_of(fighters,
+                            [&](const Fighter& fighter) { return isOwn(fighter) && fighter.hp > 0; }))
+    {
+        return; // he has asked twice
+    }
     const bool isNew = std::ranges::none_of(souls, isOwn);
     Remove(team.uid);
     AddTeam(team, numbers.try_emplace(team.uid, static_cast<int>(numbers.size())).first->second);

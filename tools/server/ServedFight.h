@@ -152,6 +152,7 @@ private:
     bool IsAnybodyLeft(int camp) const;
 
     void Step();
+    void TakeAim(int uid, int target);
     void Act(Fighter& fighter);
     Fighter* ChooseOpponent(Fighter& fighter);
     bool Approach(Fighter& fighter);
@@ -223,6 +224,7 @@ private:
     std::vector<Fighter> souls; // of whole teams
     std::vector<Centre> centres;
     std::map<int, int> numbers; // of the teams, by player: nobody gets another's
+    std::map<int, int> aims;    // by player, until the next step
     std::optional<Area> area;
     std::set<int> lastingAreas; // of skills
     std::multimap<int, Happening> due;
