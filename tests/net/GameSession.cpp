@@ -33,7 +33,8 @@ GameSession::GameSession(const std::filesystem::path& updates, const std::string
                                           .updates = updates,
                                           .delivered = updates.empty() ? updates : SampleContent().folder,
                                           .passPhrase = "Sample_phrase_16",
-                                          .isStepped = true},
+                                          .isStepped = true,
+                                          .isRemembering = true},
       server(serverOptions)
 {
     constexpr double noon = 1'700'049'600; // some of the game's days end in the evening

@@ -60,6 +60,19 @@ TEST_F(AccountsTest, NothingChangesThatCannotBeKept)
     EXPECT_LT(countGems(), gems);
 }
 
+/// A client may make up one name after the other; who is known still comes in.
+TEST_F(AccountsTest, AreNotMadeForEver)
+{
+    const int uid = Open().LogIn("Ben").uid;
+    for (int i = 1; i < 1000; ++i)
+    {
+        std::filesystem::create_hard_link(GetFile(uid), GetFile(uid + i));
+    }
+    Accounts accounts = Open();
+    EXPECT_EQ(accounts.LogIn("Cid").uid, 0);
+    EXPECT_NE(accounts.LogIn("Ben").uid, 0);
+}
+
 /// Authors work on them while the server runs.
 TEST_F(AccountsTest, TablesAreThoseOfNow)
 {

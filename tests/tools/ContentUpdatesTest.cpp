@@ -60,6 +60,8 @@ TEST(ContentUpdates, NeverGivesTwoPatchesOneNumber)
     EXPECT_EQ(server.GetPatches(), R"(["patch_android_3113.jpg"])");
     server.Hear(3200); // from another folder
     EXPECT_EQ(server.GetPatches(), R"(["patch_android_3201.jpg"])");
+    server.Hear(2'147'483'646); // a changed client: the numbers would end there, for everybody
+    EXPECT_EQ(server.GetPatches(), R"(["patch_android_3201.jpg"])");
 }
 
 /// The server may be older than what it offers.

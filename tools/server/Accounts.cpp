@@ -33,6 +33,9 @@ constexpr int ReturnItem = 14;         // its tokens pay for revivals
 
 constexpr int AllStars = 7; // a bit for each
 
+/// In bytes. Each order copies an account, while everybody else waits: nobody's client makes one larger.
+constexpr uintmax_t LongestAccount = 2 * 1024 * 1024;
+
 int Count(int stars)
 {
     return std::popcount(static_cast<unsigned>(stars & AllStars));
@@ -169,10 +172,15 @@ Accounts::Account Accounts::LogIn(const std::string& name)
         found = std::ranges::find_if(accounts, [&folded](const auto& entry)
                                      { return Fold(entry.second.data["name"].AsText()) == folded; });
     }
+    constexpr size_t most = 1000; // a client may make up names for ever
+    const bool isNew = found == accounts.end();
+    if (isNew && accounts.size() >= most)
+    {
+        return {};
+    }
     const Json grown = Read("enterGame.json");
     const bool hasComeFar = folded.starts_with(Fold(grown["player_info"]["roleName"].AsText()));
     const Json start = hasComeFar ? grown : Read("newPlayer.json");
-    const bool isNew = found == accounts.end();
     Account account =
         isNew ? Account{.uid = lastUid + 1, .data = Json::Object({{"game", start}})} : Get(found->first);
     Json game = account.data["game"];
@@ -379,7 +387,14 @@ void Accounts::Save(const Account& account, const Json& answer)
     {
         RepeatedOrders::Keep(account.data, account.order, answer);
     }
-    if (!Files::Write(folder / Engine::Concat(account.uid, ".json"), account.data.Write(true)))
+    const auto file = folder / Engine::Concat(account.uid, ".json");
+    const std::string text = account.data.Write(true);
+    std::error_code isMissing;
+    if (!answer.IsNull() && text.size() > LongestAccount && text.size() > file_size(file, isMissing))
+    {
+        throw std::length_error("an order would make an account too large");
+    }
+    if (!Files::Write(file, text))
     {
         throw std::runtime_error("an account cannot be kept");
     }
@@ -592,8 +607,11 @@ bool Accounts::SetFormation(const Account& account, const Json& formation)
     const Json game = account.data["game"];
     const auto owned = game["user_hero"].Items();
     const auto chosen = formation["heros"].Items();
-    const auto isOwned = [&owned](const Json& id)
-    { return std::ranges::any_of(owned, [&id](const Json& hero) { return hero["cid"] == id; }); };
+    const auto isOwned = [&](const Json& id)
+    {
+        return std::ranges::count(chosen, id) == 1 && // nobody stands beside himself
+               std::ranges::any_of(owned, [&id](const Json& hero) { return hero["cid"] == id; });
+    };
     Json kept = game["user_formation"][formation["name"].ToText()];
     if (!kept.IsObject() || chosen.size() > places || !std::ranges::all_of(chosen, isOwned))
     {

@@ -22,7 +22,8 @@ public:
         int order = 0; // the number of what he has ordered, while that is carried out
     };
 
-    /// By the name that the player gives himself, in capitals or not; a new one gets an account.
+    /// By the name that the player gives himself, in capitals or not; a new one gets an account, and no uid
+    /// where there are too many already.
     Account LogIn(const std::string& name);
     /// Nothing without the token of the last log-in.
     std::optional<Account> Find(int uid, const std::string& token) const;

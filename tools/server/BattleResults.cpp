@@ -405,6 +405,11 @@ Json BattleResults::Give(const Json& game, const Json& rewards)
 
 Json BattleResults::SaveClientData(const Json& game, const Json& result)
 {
+    constexpr size_t longest = 64 * 1024;
+    if (result["clientData"].Write().size() > longest)
+    {
+        throw std::length_error("a client wants to keep too much");
+    }
     Part(game, "extra_data").Set("clientData", result["clientData"]);
     return Json::Object();
 }

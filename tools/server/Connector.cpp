@@ -7,6 +7,7 @@
 #include "engine/net/SecretSocket.h"
 #include "tools/server/Door.h"
 #include "tools/server/OwnAddresses.h"
+#include "tools/server/ReadOrder.h"
 #include "tools/server/ServerClock.h"
 #include "tools/server/Settle.h"
 
@@ -34,6 +35,8 @@ namespace
 
 // Two routes go by number, the rest by name: both ways must work.
 const Json Dictionary = Json::Object({{"connector.playerHandler.afterEnterGame", 1}, {"onChat", 0x0102}});
+
+constexpr size_t LongestUnread = 16 * 1024 * 1024; // bytes that wait for a client to take them
 
 } // namespace
 
@@ -89,7 +92,7 @@ public:
         pause.async_wait(
             [self = shared_from_this()](const std::error_code& error)
             {
-                if (!error && self->guest)
+                if (!error && !self->server.connections.contains(self->number))
                 {
                     self->Close();
                 }
@@ -110,6 +113,7 @@ public:
         {
             server.connections[number] = shared_from_this();
             server.count = static_cast<int>(server.connections.size());
+            SetPlayer({});
             Read();
         }
     }
@@ -153,6 +157,11 @@ public:
         std::string bytes = PackageProtocol::encode(type, body);
         const bool isCut = server.Happens(faults.cutChance);
         outgoing += isCut ? bytes.substr(0, bytes.size() / 2) : bytes;
+        if (outgoing.size() > LongestUnread)
+        {
+            Close();
+            return;
+        }
         isEnding |= isCut;
         if (isCut || ++gathered >= faults.batch)
         {
@@ -161,7 +170,15 @@ public:
         }
     }
 
-    void SetPlayer(std::optional<int> uid) { player = uid; }
+    void SetPlayer(std::optional<int> uid)
+    {
+        player = uid;
+        guest.reset();
+        if (!uid && server.door != nullptr)
+        {
+            guest.emplace(*server.door, socket.GetSocket().native_handle(), true);
+        }
+    }
     bool IsOf(std::optional<int> uid) const { return !uid || player == uid; }
     /// Counted by the beats, as this program may have stood still itself.
     bool IsHeard() const { return silentBeats < 4; }
@@ -304,8 +321,10 @@ private:
             request.route = bytes.substr(1, size);
             bytes.remove_prefix(1 + size);
         }
-        request.body = Json::Parse(server.cipher.Decrypt(bytes).value()).value();
-        const Json reply = server.answer(request);
+        const auto body = ReadOrder(server.cipher.Decrypt(bytes).value());
+        request.body = body.value_or(nullptr);
+        const Json reply =
+            body ? server.answer(request) : Json::Object({{"code", 400}, {"data", "no order is like that"}});
         if (request.hasAnswer)
         {
             const std::string message =

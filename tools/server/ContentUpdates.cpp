@@ -133,8 +133,9 @@ bool ContentUpdates::StartOver(int lastVersion) const
 
 void ContentUpdates::Hear(int version)
 {
+    constexpr int most = 1'000'000; // no server has published as many, and the next ones need numbers, too
     const std::lock_guard lock(mutex);
-    if (!packed.empty() && version > ReadPublished()["last"].AsInt())
+    if (!packed.empty() && version < most && version > ReadPublished()["last"].AsInt())
     {
         StartOver(version);
     }

@@ -143,23 +143,24 @@ Door::~Door()
     X509_free(client);
 }
 
-Door::Guest::Guest(Door& door, int socket) : door(door)
+Door::Guest::Guest(Door& door, int socket, bool isFriend)
+    : door(door), others(isFriend ? door.friends : door.strangers)
 {
     constexpr size_t most = 100;
     const std::lock_guard lock(door.mutex);
-    if (door.guests.size() >= most)
+    if (others.size() >= most)
     {
-        shutdown(door.guests.begin()->second, SHUT_RDWR); // its thread or handler does the rest
-        door.guests.erase(door.guests.begin());
+        shutdown(others.begin()->second, SHUT_RDWR); // its thread or handler does the rest
+        others.erase(others.begin());
     }
     number = ++door.lastGuest;
-    door.guests[number] = socket;
+    others[number] = socket;
 }
 
 Door::Guest::~Guest()
 {
     const std::lock_guard lock(door.mutex);
-    door.guests.erase(number);
+    others.erase(number);
 }
 
 } // namespace Tools

@@ -30,16 +30,18 @@ public:
     const std::string& GetClientCertificate() const { return clientCertificate; }
 
     static constexpr int Patience = 5; // seconds to show it
-    /// Somebody who still has to show it. Where too many do, the one who came first has to go.
+    /// Somebody who still has to show it, or a friend who has and isn't in the game. Where there are too
+    /// many, the one who came first has to go; strangers take no friend's place.
     class Guest
     {
     public:
-        Guest(Door& door, int socket);
+        Guest(Door& door, int socket, bool isFriend = false);
         ~Guest();
         Guest(const Guest&) = delete;
 
     private:
         Door& door;
+        std::map<int, int>& others;
         int number;
     };
 
@@ -47,9 +49,10 @@ private:
     std::unique_ptr<asio::ssl::context> context;
     std::string certificate;
     std::string clientCertificate;
-    x509_st* client = nullptr; // the same, to compare with
-    std::mutex mutex;          // over what follows
-    std::map<int, int> guests; // their sockets, in the order in which they came
+    x509_st* client = nullptr;    // the same, to compare with
+    std::mutex mutex;             // over what follows
+    std::map<int, int> strangers; // the guests' sockets, in the order in which they came
+    std::map<int, int> friends;
     int lastGuest = 0;
 };
 

@@ -9,6 +9,7 @@
 #include "tools/server/DailyCounts.h"
 #include "tools/server/HeroGrowth.h"
 #include "tools/server/OwnAddresses.h"
+#include "tools/server/ReadOrder.h"
 #include "tools/server/Refusal.h"
 #include "tools/server/RepeatedOrders.h"
 #include "tools/server/ServerFolder.h"
@@ -94,6 +95,7 @@ GameServer::GameServer(Options wanted)
       accounts(options.folder / "accounts", options.content), battles(accounts, GetOutside())
 {
     battles.isStepped = options.isStepped;
+    publisher.isRemembering = options.isRemembering;
     options.token = Choose(options.token, former["server"]["loginToken"]);
     publisher.SetPicture(Engine::Files::Read(options.content / "pictures/ui/Landscape.png").value_or(""));
     Open(options.address);
@@ -346,7 +348,7 @@ HttpServer::Reply GameServer::AnswerGateway(const HttpServer::Request& request)
         const bool isUpload =
             kind != request.headers.end() && kind->second.starts_with("multipart/form-data");
         const Json body =
-            isUpload ? Json(request.body) : Json::Parse(cipher.Decrypt(request.body).value()).value();
+            isUpload ? Json(request.body) : ReadOrder(cipher.Decrypt(request.body).value()).value();
         return {.body = cipher.Encrypt(AnswerRoute(path, body).Write())};
     }
     catch (const std::exception& error)
@@ -471,6 +473,10 @@ Json GameServer::Enter(const std::string& name)
         return Refuse("refused_name");
     }
     const Accounts::Account account = accounts.LogIn(name);
+    if (account.uid == 0)
+    {
+        return Refuse("refused_full");
+    }
     return Json::Object(
         {{"code", 200},
          {"data",
@@ -486,7 +492,10 @@ Json GameServer::Answer(const Connector::Request& request)
 {
     constexpr size_t memory = 10'000;
     const std::lock_guard lock(mutex);
-    requests.push_back(request);
+    if (options.isRemembering)
+    {
+        requests.push_back(request);
+    }
     if (requests.size() > memory)
     {
         requests.pop_front();
@@ -627,7 +636,12 @@ Json GameServer::CarryOut(const Connector::Request& order, const Accounts::Accou
         }
         return *taken;
     }
-    std::fprintf(stderr, "the game server answers no %s\n", route.c_str());
+    constexpr size_t most = 100; // a client may make up others for ever, and what a terminal obeys
+    const bool isName = std::ranges::all_of(route, [](unsigned char c) { return std::isgraph(c) != 0; });
+    if (isName && unanswered.size() < most && unanswered.insert(route).second)
+    {
+        std::fprintf(stderr, "the game server answers no %s\n", route.c_str());
+    }
     return Json::Object({{"code", 404}, {"data", "no route " + route}});
 }
 
@@ -644,6 +658,10 @@ Json GameServer::Say(const Accounts::Account& account, const Json& said)
     if (text.empty())
     {
         return Json::Object({{"code", 400}, {"data", "nothing to say"}});
+    }
+    if (!talk.Allows(account.uid))
+    {
+        return Refuse("refused_often");
     }
     const Json player = account.data["game"]["player_info"];
     const Json reply = Json::Object({{"code", 200}, {"data", Json::Object()}});

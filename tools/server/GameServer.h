@@ -5,6 +5,7 @@
 #include "tools/server/ContentUpdates.h"
 #include "tools/server/Door.h"
 #include "tools/server/HttpServer.h"
+#include "tools/server/Pace.h"
 #include "tools/server/Publisher.h"
 #include "tools/server/ServedBattles.h"
 
@@ -30,6 +31,7 @@ public:
         std::string passPhrase = {};          // none: the last one, or made up
         std::string token = {};               // that lets a client log in without a publisher; none: likewise
         bool isStepped = false;               // its battles go on only with GoOn()
+        bool isRemembering = false; // what it hears, for TakeRequests() and the publisher's TakeHeard()
     };
     explicit GameServer(Options options);
     ~GameServer();
@@ -98,6 +100,8 @@ private:
     std::string clientVersion = "1.0.0";
     std::map<int, int> players;  // uid by connection
     std::map<int, int> daysTold; // likewise: which day it is for that client
+    Pace talk{std::chrono::seconds(1), 10};
+    std::set<std::string> unanswered; // routes, of which the developer has read
     std::deque<Connector::Request> requests;
     std::map<std::string, std::string> replies; // JSON texts: each answer is changed on its way
 

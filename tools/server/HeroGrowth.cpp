@@ -1,5 +1,6 @@
 #include "tools/server/HeroGrowth.h"
 #include "client/base/Numbers.h"
+#include "client/heroes/AttributeArray.h"
 #include "engine/core/Text.h"
 #include "tools/server/Accounts.h"
 #include "tools/server/Purse.h"
@@ -79,7 +80,7 @@ std::optional<Json> HeroGrowth::Take(std::string_view route, const Json& game, c
             std::ranges::find_if(heroes, [&cid](const Json& hero) { return hero["cid"] == cid; });
         return found != heroes.end() ? *found : Json();
     };
-    bool isDone = true;
+    bool isDone = order["heros"].Size() <= heroes.size();
     for (const Json& each : isWeighing ? order["heros"].Items() : Json::Array({order}).Items())
     {
         const Json hero = find(each["cid"]);
@@ -152,9 +153,14 @@ bool HeroGrowth::RaiseQuality(const Json& game, const Json& hero, const Json&, c
 /// and for the battles that it leads.
 bool HeroGrowth::Weigh(const Json& game, const Json& hero, const Json& order, const Json&)
 {
+    constexpr double most = 1e8; // of anything: he fights others, too, and sums of it are numbers
+    constexpr size_t longest = std::tuple_size_v<Client::AttributeArray>;
+    const auto isNumber = [](const Json& number)
+    { return number.IsNumber() && std::abs(number.AsNumber()) <= most; };
     const auto numbers = order["attrs"].Items();
-    const bool isWhole = numbers.size() >= hero["attrs"].Size() && order["battlePoint"].IsNumber() &&
-                         std::ranges::all_of(numbers, [](const Json& number) { return number.IsNumber(); });
+    const bool isWhole = numbers.size() >= std::min(hero["attrs"].Size(), longest) &&
+                         numbers.size() <= longest && isNumber(order["battlePoint"]) &&
+                         std::ranges::all_of(numbers, isNumber);
     if (!isWhole)
     {
         return false;

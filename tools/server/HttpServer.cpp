@@ -29,7 +29,7 @@ std::string GetPeer(int socket)
 
 // Of a request, in bytes: anybody may send one.
 constexpr size_t LongestHead = 64 * 1024;
-constexpr long LongestBody = 16 * 1024 * 1024;
+constexpr long LongestBody = 8 * 1024 * 1024;
 
 } // namespace
 
@@ -40,15 +40,12 @@ public:
     {
         if (door != nullptr)
         {
-            const Door::Guest guest(*door, socket);
+            guest.emplace(*door, socket);
             SetPatience(Door::Patience);
             ssl = SSL_new(door->GetContext().native_handle());
             SSL_set_fd(ssl, socket);
             isOpen = SSL_accept(ssl) == 1;
-            if (!isOpen)
-            {
-                ListenToTheEnd();
-            }
+            isOpen ? void(guest.emplace(*door, socket, true)) : ListenToTheEnd();
         }
         SetPatience(60); // with who has gone without a word, or this could never end
     }
@@ -107,6 +104,7 @@ private:
 
     int socket;
     SSL* ssl = nullptr;
+    std::optional<Door::Guest> guest;
     bool isOpen = true;
 };
 

@@ -272,7 +272,7 @@ std::optional<HttpServer::Reply> Publisher::Answer(const HttpServer::Request& re
     {
         heard.erase(heard.begin());
     }
-    if (text.size() <= longest)
+    if (isRemembering && text.size() <= longest)
     {
         heard.push_back({path, text, form, packet});
     }
@@ -402,6 +402,15 @@ std::optional<std::string> Publisher::AnswerPath(const std::string& path, const 
 
 std::string Publisher::LogIn(const std::string& name)
 {
+    constexpr size_t most = 10'000; // whoever logs in goes on into the game at once
+    if (name.size() > LongestName)
+    {
+        throw std::invalid_argument("this name is too long");
+    }
+    if (accounts.size() >= most)
+    {
+        accounts.clear();
+    }
     const std::string userId = Engine::Md5(name).substr(0, 12);
     accounts[userId] = {name, MakeUp(24)};
     return "orvani://" + Message("Login", {{"result", "0"},

@@ -21,6 +21,7 @@ public:
     void SetOrigin(std::string url) { origin = std::move(url); }
     /// What players share with their friends, as PNG.
     void SetPicture(std::string png) { picture = std::move(png); }
+    bool isRemembering = true; // for TakeHeard()
     Engine::Json GetClientSettings() const;
 
     /// Nothing for a path that isn't the publisher's. Any thread may ask.

@@ -528,9 +528,10 @@ bool ServedBattles::IsWaiting(int uid, const Json& level, int camp) const
     return std::ranges::any_of(gatherings, isHis);
 }
 
+/// Who asks all the time is alone: his battle begins at once.
 void ServedBattles::Invite(Gathering& gathering)
 {
-    gathering.asked = GetIdle();
+    gathering.asked = calls.Allows(gathering.teams[0].uid) ? GetIdle() : std::set<int>();
     for (const int uid : gathering.asked)
     {
         outside.push(uid, "onTeamEvent",

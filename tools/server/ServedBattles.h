@@ -2,6 +2,7 @@
 
 #include "tools/server/Accounts.h"
 #include "tools/server/BattleRoom.h"
+#include "tools/server/Pace.h"
 
 namespace Tools
 {
@@ -106,8 +107,9 @@ private:
     std::vector<Gathering> gatherings;
     std::set<int> missing; // who waited, but was not there when we last looked
     std::vector<Battle> battles;
-    std::map<int, Json> duels; // the last one of each player, from its records
-    int lastNumber = 0;        // of gatherings and rooms
+    Pace calls{std::chrono::seconds(15), 8}; // for others to come
+    std::map<int, Json> duels;               // the last one of each player, from its records
+    int lastNumber = 0;                      // of gatherings and rooms
 };
 
 } // namespace Tools
