@@ -35,4 +35,21 @@ TEST(HttpServers, TakeNoRequestThatIsTooLong)
     EXPECT_THAT(ask("POST / HTTP/1.1\r\nContent-Length: 5\r\n\r\nhello"), testing::EndsWith("hello"));
 }
 
+/// Friends come by any address that belongs to a name. Whoever plays on the same machine has others.
+TEST(HttpServers, ListenForANameWhereNobodyElseDoes)
+{
+    const auto answer = [](const HttpServer::Request&) { return HttpServer::Reply{}; };
+    const HttpServer server(answer, nullptr, "some-name");
+    const std::string url = server.GetUrl("");
+    const int port = Engine::ParseInt(url.substr(url.rfind(':') + 1)).value();
+    for (const char* const address : {"127.0.0.1", "127.0.1.1"})
+    {
+        asio::io_context context;
+        asio::ip::tcp::socket socket(context);
+        EXPECT_NO_THROW(socket.connect({asio::ip::make_address(address), static_cast<uint16_t>(port)}));
+        EXPECT_THROW(HttpServer(answer, nullptr, address, {port}), std::system_error);
+    }
+    EXPECT_NO_THROW(HttpServer(answer, nullptr, "127.9.8.7", {port}));
+}
+
 } // namespace

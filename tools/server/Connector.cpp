@@ -6,13 +6,14 @@
 #include "engine/net/NetworkClock.h"
 #include "engine/net/SecretSocket.h"
 #include "tools/server/Door.h"
-#include "tools/server/OwnAddresses.h"
+#include "tools/server/Listeners.h"
 #include "tools/server/ReadOrder.h"
 #include "tools/server/ServerClock.h"
 #include "tools/server/Settle.h"
 
 #include <asio/basic_waitable_timer.hpp>
 #include <asio/io_context.hpp>
+#include <asio/posix/stream_descriptor.hpp>
 #include <asio/post.hpp>
 #include <asio/write.hpp>
 #include <atomic>
@@ -43,7 +44,8 @@ constexpr size_t LongestUnread = 16 * 1024 * 1024; // bytes that wait for a clie
 struct Connector::State
 {
     asio::io_context context{1};
-    tcp::acceptor acceptor{context};
+    Listeners listeners;
+    asio::posix::stream_descriptor signal{context, fcntl(listeners.GetSignal(), F_DUPFD_CLOEXEC, 0)};
     Timer pause{context}; // of accepting
     TavSecurity::BodyCipher cipher;
     Answer answer;
@@ -373,41 +375,34 @@ private:
 
 void Connector::State::Accept()
 {
-    acceptor.async_accept(
-        [this](const std::error_code& error, tcp::socket socket)
+    const auto accept = [this](const std::error_code& closed)
+    {
+        for (int come = 0; !closed && (come = listeners.Accept()) >= 0;)
         {
-            if (error == asio::error::operation_aborted)
+            tcp::socket socket(context, tcp::v6(), come);
+            if (faults.isRefusing)
             {
-                return;
+                continue;
             }
-            if (error) // there may be too many just now
-            {
-                pause.expires_after(std::chrono::milliseconds(100));
-                pause.async_wait([this](const std::error_code& ended) { ended ? void() : Accept(); });
-                return;
-            }
-            if (!faults.isRefusing)
-            {
-                std::error_code ignored;
-                socket.set_option(tcp::no_delay(true), ignored); // news go out right behind an answer
-                const auto connection = std::make_shared<Connection>(*this, std::move(socket), ++lastNumber);
-                door != nullptr ? connection->Greet() : connection->Enter();
-            }
-            Accept();
-        });
+            std::error_code ignored;
+            socket.set_option(tcp::no_delay(true), ignored); // news go out right behind an answer
+            const auto connection = std::make_shared<Connection>(*this, std::move(socket), ++lastNumber);
+            door != nullptr ? connection->Greet() : connection->Enter();
+        }
+        if (!closed)
+        {
+            pause.expires_after(std::chrono::milliseconds(listeners.IsFull() ? 100 : 0));
+            pause.async_wait([this](const std::error_code& ended) { ended ? void() : Accept(); });
+        }
+    };
+    signal.async_wait(asio::posix::stream_descriptor::wait_read, accept);
 }
 
 Connector::Connector(const std::string& address, int port, const TavSecurity::BodyCipher& cipher,
                      Answer answer, Door* door)
-    : state(new State{.cipher = cipher, .answer = std::move(answer), .door = door})
+    : state(
+          new State{.listeners{address, {port}}, .cipher = cipher, .answer = std::move(answer), .door = door})
 {
-    const tcp::endpoint place(asio::ip::make_address(OwnAddresses::FindPlace(address)),
-                              static_cast<uint16_t>(port));
-    state->acceptor.open(place.protocol());
-    fcntl(state->acceptor.native_handle(), F_SETFD, FD_CLOEXEC); // or the client keeps the port
-    state->acceptor.set_option(tcp::acceptor::reuse_address(true));
-    state->acceptor.bind(place);
-    state->acceptor.listen();
     state->Accept();
     thread = std::thread(
         [this]
@@ -433,7 +428,7 @@ void Connector::Stop()
     asio::post(state->context,
                [this]
                {
-                   state->acceptor.close();
+                   state->signal.close();
                    while (!state->connections.empty())
                    {
                        std::shared_ptr(state->connections.begin()->second)->Close();

@@ -9,6 +9,7 @@
 #include <fstream>
 #include <netinet/tcp.h>
 #include <poll.h>
+#include <sys/eventfd.h>
 #include <sys/socket.h>
 #include <unistd.h>
 
@@ -151,27 +152,16 @@ private:
 };
 
 HttpServer::HttpServer(Handler answering, Door* before, std::string place, std::vector<int> ports)
-    : handler(std::move(answering)), address(std::move(place)), door(before)
+    : handler(std::move(answering)), address(std::move(place)), door(before),
+      listeners(address, std::move(ports)), ending(eventfd(0, EFD_CLOEXEC))
 {
-    try
-    {
-        std::ranges::for_each(ports, [this](int wanted) { Listen(wanted); });
-    }
-    catch (...)
-    {
-        Close();
-        throw;
-    }
     accepting = std::thread([this] { Serve(); });
 }
 
 HttpServer::~HttpServer()
 {
     isEnding = true;
-    for (const int listener : listeners)
-    {
-        shutdown(listener, SHUT_RDWR);
-    }
+    eventfd_write(ending, 1);
     accepting.join();
     {
         std::unique_lock lock(mutex);
@@ -182,34 +172,12 @@ HttpServer::~HttpServer()
         }
         changed.wait(lock, [this] { return connections.empty(); });
     }
-    Close();
-}
-
-void HttpServer::Listen(int wantedPort)
-{
-    tcp::endpoint place(asio::ip::make_address(OwnAddresses::FindPlace(address)),
-                        static_cast<uint16_t>(wantedPort));
-    const int listener = socket(place.protocol().family(), SOCK_STREAM | SOCK_CLOEXEC | SOCK_NONBLOCK, 0);
-    listeners.push_back(listener);
-    const int yes = 1; // another server may just have ended there
-    setsockopt(listener, SOL_SOCKET, SO_REUSEADDR, &yes, sizeof(yes));
-    auto size = static_cast<socklen_t>(place.size());
-    if (bind(listener, place.data(), size) != 0 || listen(listener, 64) != 0 ||
-        getsockname(listener, place.data(), &size) != 0)
-    {
-        throw std::system_error(errno, std::generic_category(), Engine::Concat(address, ":", wantedPort));
-    }
-    port = port != 0 ? port : place.port();
-}
-
-void HttpServer::Close()
-{
-    std::ranges::for_each(listeners, &close);
+    close(ending);
 }
 
 std::string HttpServer::GetUrl(std::string_view path) const
 {
-    return Engine::Concat(door != nullptr ? "https" : "http", "://", address, ":", port, path);
+    return Engine::Concat(door != nullptr ? "https" : "http", "://", address, ":", listeners.GetPort(), path);
 }
 
 void HttpServer::Serve()
@@ -218,21 +186,16 @@ void HttpServer::Serve()
     sigemptyset(&broken);
     sigaddset(&broken, SIGPIPE);
     pthread_sigmask(SIG_BLOCK, &broken, nullptr);
-    std::vector<pollfd> waiting;
-    for (const int listener : listeners)
-    {
-        waiting.push_back({listener, POLLIN, 0});
-    }
+    std::array<pollfd, 2> waiting{{{listeners.GetSignal(), POLLIN, 0}, {ending, POLLIN, 0}}};
     while (!isEnding)
     {
         poll(waiting.data(), waiting.size(), -1);
-        for (const int listener : listeners)
+        if (listeners.IsFull())
         {
-            const int socket = accept4(listener, nullptr, nullptr, SOCK_CLOEXEC);
-            if (socket < 0)
-            {
-                continue;
-            }
+            poll(&waiting[1], 1, 100); // milliseconds
+        }
+        for (int socket = 0; !isEnding && (socket = listeners.Accept()) >= 0;)
+        {
             const int yes = 1; // a reply's head and body are two pieces: the second waits for nobody's thanks
             setsockopt(socket, IPPROTO_TCP, TCP_NODELAY, &yes, sizeof(yes));
             const std::lock_guard lock(mutex);

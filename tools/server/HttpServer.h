@@ -1,5 +1,7 @@
 #pragma once
 
+#include "tools/server/Listeners.h"
+
 #include <atomic>
 #include <condition_variable>
 #include <thread>
@@ -54,8 +56,6 @@ public:
 private:
     class Connection;
     class Body;
-    void Listen(int wantedPort);
-    void Close();
     void Serve();
     void Answer(int socket);
     void Send(Connection& connection, const Reply& reply, Body& body, uint64_t from) const;
@@ -63,8 +63,8 @@ private:
     Handler handler;
     const std::string address;
     Door* const door;
-    std::vector<int> listeners;
-    int port = 0;
+    Listeners listeners;
+    const int ending; // can be read at the end
     std::atomic<int> requests = 0;
     std::atomic<bool> isEnding = false;
     std::mutex mutex;

@@ -33,8 +33,29 @@ address Read(const sockaddr& found)
         return asio::ip::address_v4(ntohl(reinterpret_cast<const sockaddr_in&>(found).sin_addr.s_addr));
     }
     asio::ip::address_v6::bytes_type bytes;
-    std::memcpy(bytes.data(), &reinterpret_cast<const sockaddr_in6&>(found).sin6_addr, bytes.size());
-    return asio::ip::address_v6(bytes);
+    const auto& all = reinterpret_cast<const sockaddr_in6&>(found);
+    std::memcpy(bytes.data(), &all.sin6_addr, bytes.size());
+    return asio::ip::address_v6(bytes, all.sin6_scope_id);
+}
+
+std::set<address> List()
+{
+    std::set<address> own;
+    ifaddrs* all = nullptr;
+    if (getifaddrs(&all) != 0)
+    {
+        return own;
+    }
+    for (const ifaddrs* one = all; one != nullptr; one = one->ifa_next)
+    {
+        if (one->ifa_addr != nullptr &&
+            (one->ifa_addr->sa_family == AF_INET || one->ifa_addr->sa_family == AF_INET6))
+        {
+            own.insert(Read(*one->ifa_addr));
+        }
+    }
+    freeifaddrs(all);
+    return own;
 }
 
 } // namespace
@@ -70,24 +91,25 @@ std::string OwnAddresses::FindPlace(const std::string& host)
 bool OwnAddresses::Has(const std::string& wanted)
 {
     const auto sought = ReadPlain(wanted);
-    if (!sought || sought->is_loopback())
+    return sought && (sought->is_loopback() || List().contains(*sought));
+}
+
+std::set<std::string> OwnAddresses::ListPlaces(const std::string& place)
+{
+    if (!asio::ip::make_address(place).is_unspecified())
     {
-        return sought.has_value();
+        return {place};
     }
-    ifaddrs* all = nullptr;
-    if (getifaddrs(&all) != 0)
+    std::set<std::string> places;
+    for (const address& own : List())
     {
-        return false;
+        places.insert(own.to_string());
     }
-    bool isFound = false;
-    for (const ifaddrs* one = all; one != nullptr && !isFound; one = one->ifa_next)
+    if (!places.empty())
     {
-        const bool isAddress = one->ifa_addr != nullptr &&
-                               (one->ifa_addr->sa_family == AF_INET || one->ifa_addr->sa_family == AF_INET6);
-        isFound = isAddress && Read(*one->ifa_addr) == *sought;
+        places.insert({"127.0.0.1", "127.0.1.1"}); // Debian gives a machine's own name the second
     }
-    freeifaddrs(all);
-    return isFound;
+    return places;
 }
 
 } // namespace Tools
