@@ -1,6 +1,8 @@
 #include "engine/core/Text.h"
 #include "engine/io/Files.h"
+#include "engine/io/JsonFile.h"
 #include "tools/server/GameServer.h"
+#include "tools/server/OwnAddresses.h"
 #include "tools/server/ServerFolder.h"
 
 #include <csignal>
@@ -13,6 +15,7 @@ namespace
 {
 
 using Engine::Json;
+using Tools::OwnAddresses;
 
 constexpr const char* Usage =
     "usage: server [--data DIR] [--content DIR] [--address ADDRESS] [CLIENT ARGUMENTS...]\n"
@@ -72,6 +75,13 @@ std::unique_ptr<Tools::GameServer> OpenServer(const Tools::GameServer::Options& 
     return folder.Open(settings) ? std::move(server) : nullptr;
 }
 
+/// By which clients find the server that has the folder.
+std::string ReadHost(const Tools::ServerFolder& folder)
+{
+    const std::string host = Engine::ReadJson(folder.GetSettingsFile())["server"]["gateway"].ToText();
+    return host.starts_with('[') ? host.substr(1, host.size() - 2) : host;
+}
+
 struct Ending
 {
     int code = 0;         // of the client
@@ -129,6 +139,22 @@ int Run(const Tools::GameServer::Options& options, std::vector<std::string> comm
     if (folder.IsOurs() && !(server = OpenServer(options, folder)))
     {
         return 1;
+    }
+    const std::string host = ReadHost(folder);
+    if (!server && !options.address.empty() && OwnAddresses::ReadHost(options.address) != host)
+    {
+        std::fprintf(stderr,
+                     "The game runs here already, and nobody gets in by %s.\n"
+                     "Close it first, then start this again.\n",
+                     options.address.c_str());
+        return 1;
+    }
+    if (server && OwnAddresses::IsForeign(host))
+    {
+        std::fprintf(stderr,
+                     "%s is no address of this machine. Friends get in by it if it is your router's,\n"
+                     "which has to pass the server's ports on.\n",
+                     host.c_str());
     }
     const std::string settings = folder.GetSettingsFile().string();
     if (!server || command.empty())

@@ -2,6 +2,7 @@
 #include "engine/core/Background.h"
 #include "engine/core/Log.h"
 #include "engine/core/Ref.h"
+#include "engine/net/HostAddress.h"
 
 #include <arpa/inet.h>
 #include <netdb.h>
@@ -115,8 +116,17 @@ std::optional<int> Measure(const Address& address)
                        : std::nullopt;
 }
 
-std::string FindAddress(const std::string& host)
+/// Addresses of IPv6 come in brackets, as those of pages have them.
+std::string FindAddress(std::string host)
 {
+    if (host.starts_with('[') && host.ends_with(']'))
+    {
+        host = host.substr(1, host.size() - 2);
+    }
+    if (const auto address = ReadAddress(host))
+    {
+        return *address;
+    }
     addrinfo* all = nullptr;
     const addrinfo wanted{.ai_socktype = SOCK_STREAM};
     if (getaddrinfo(host.c_str(), nullptr, &wanted, &all) != 0)

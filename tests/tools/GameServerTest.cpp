@@ -55,6 +55,32 @@ TEST_F(GameServers, StayOnTheLoopback)
     }
 }
 
+/// Each further one is told that the ports are taken, not only that something is wrong.
+TEST_F(GameServers, SayThatAnotherHasTheirPlace)
+{
+    const std::string place = Engine::Concat("127.4.", getpid() / 250 % 250 + 1, ".", getpid() % 250 + 1);
+    const Testing::TemporaryFolder other;
+    const Tools::GameServer first(
+        {.folder = other.GetPath(), .content = Testing::SampleContent().source, .address = place});
+    try
+    {
+        Open(place);
+        FAIL() << "two in one place";
+    }
+    catch (const std::system_error& error)
+    {
+        EXPECT_EQ(error.code(), std::errc::address_in_use);
+    }
+}
+
+/// IPv6 has many spellings, pages and certificates one.
+TEST_F(GameServers, SpellTheirAddressAsPagesDo)
+{
+    const int process = getpid();
+    const std::string place = Engine::Concat(process / 250 % 250 + 1, ".", process % 250 + 1);
+    EXPECT_EQ(Open("0:0:0:0:0:FFFF:127.5." + place)["server"]["gateway"], Json("127.5." + place));
+}
+
 /// One file is all that a friend needs, and it stays good while this machine plays alone.
 TEST_F(GameServers, TellFriendsAllInOneFile)
 {
@@ -69,7 +95,8 @@ TEST_F(GameServers, TellFriendsAllInOneFile)
 
 TEST_F(GameServers, AreNowhereThatNobodyReaches)
 {
-    for (const char* const bad : {"0.0.0.0", "::", "192.168.1.300", "https://ben.example", "ben:3001"})
+    for (const char* const bad :
+         {"0.0.0.0", "::", "fe80::1", "192.168.1.300", "https://ben.example", "ben:3001"})
     {
         EXPECT_THROW(Open(bad), std::invalid_argument) << bad;
     }

@@ -1,10 +1,14 @@
 #include "tools/server/ServerFolder.h"
 #include "client/startup/DataFolder.h"
+#include "engine/core/Text.h"
 #include "engine/device/Application.h"
 #include "engine/io/Files.h"
+#include "tests/support/Folders.h"
 #include "tests/support/TemporaryFolder.h"
 
+#include <gmock/gmock.h>
 #include <gtest/gtest.h>
+#include <sys/wait.h>
 
 namespace
 {
@@ -33,6 +37,25 @@ TEST(ServerFolders, WhoComesSecondJoinsAndTheServerStaysForHim)
     // A server that was killed leaves its settings behind.
     ASSERT_TRUE(Engine::Files::Write(path / "settings.json", "{}"));
     EXPECT_TRUE(ServerFolder(path).IsOurs());
+}
+
+/// The host plays already, and now wants friends to come: the way that his server tells leads them nowhere.
+TEST(ServerFolders, WhoseServerNobodyElseReachesSaySo)
+{
+    const Testing::TemporaryFolder folder;
+    const std::string server =
+        Engine::Concat(Testing::Quote(Testing::BuildFolder() / "server"), " --content ",
+                       Testing::Quote(Testing::SourceFolder() / "content"),
+                       " --updates '' --delivered '' --data ", Testing::Quote(folder / "server"));
+    const auto second = folder / "second"; // is started as a client would be
+    ASSERT_TRUE(
+        Engine::Files::Write(second, Engine::Concat("#!/bin/sh\nexec ", server, " --address 127.4.3.2\n")));
+    std::filesystem::permissions(second, std::filesystem::perms::owner_all);
+    const auto said = folder / "said";
+    const std::string first =
+        Engine::Concat(server, " ", Testing::Quote(second), " 2>", Testing::Quote(said));
+    EXPECT_EQ(WEXITSTATUS(std::system(first.c_str())), 1);
+    EXPECT_THAT(Engine::Files::Read(said).value_or(""), testing::HasSubstr("Close it first"));
 }
 
 TEST(DataFolders, TwoClientsDoNotWriteToOne)

@@ -149,12 +149,13 @@ void GameServer::Open(const std::string& wanted)
 {
     if (!wanted.empty())
     {
-        if (!OwnAddresses::IsUsable(wanted))
+        const auto host = OwnAddresses::ReadHost(wanted);
+        if (!host)
         {
             throw std::invalid_argument(
-                Engine::Concat("others reach no machine by ", wanted, ": an address or a name does it"));
+                Engine::Concat("others reach no machine by ", wanted, ": its own address or name does it"));
         }
-        OpenAt(wanted);
+        OpenAt(*host);
         return;
     }
     std::vector<std::string> places{former["server"]["gateway"].ToText()};

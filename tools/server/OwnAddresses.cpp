@@ -60,14 +60,17 @@ std::set<address> List()
 
 } // namespace
 
-bool OwnAddresses::IsUsable(const std::string& host)
+std::optional<std::string> OwnAddresses::ReadHost(const std::string& text)
 {
     const auto isPart = [](char c)
     { return std::isalnum(static_cast<unsigned char>(c)) || c == '-' || c == '.'; };
-    const auto numbers = ReadPlain(host);
-    return numbers ? !numbers->is_unspecified() && host.find('%') == std::string::npos
-                   : host.find_first_not_of("0123456789.") != std::string::npos &&
-                         std::ranges::all_of(host, isPart);
+    const auto numbers = ReadPlain(text);
+    const bool isLocal =
+        numbers && numbers->is_v6() && numbers->to_v6().is_link_local(); // each has its own way there
+    const bool isUsable = numbers ? !numbers->is_unspecified() && !isLocal
+                                  : text.find_first_not_of("0123456789.") != std::string::npos &&
+                                        std::ranges::all_of(text, isPart);
+    return !isUsable ? std::nullopt : std::optional(numbers ? numbers->to_string() : text);
 }
 
 std::string OwnAddresses::FindPlace(const std::string& host)
@@ -94,9 +97,19 @@ bool OwnAddresses::Has(const std::string& wanted)
     return sought && (sought->is_loopback() || List().contains(*sought));
 }
 
+bool OwnAddresses::IsForeign(const std::string& host)
+{
+    return ReadPlain(host) && !Has(host);
+}
+
+bool OwnAddresses::IsAny(const std::string& place)
+{
+    return asio::ip::make_address(place).is_unspecified();
+}
+
 std::set<std::string> OwnAddresses::ListPlaces(const std::string& place)
 {
-    if (!asio::ip::make_address(place).is_unspecified())
+    if (!IsAny(place))
     {
         return {place};
     }
