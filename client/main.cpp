@@ -21,6 +21,7 @@
 #include "engine/device/Device.h"
 #include "engine/device/StopSignals.h"
 #include "engine/graphics/Display.h"
+#include "engine/net/HostAddress.h"
 #include "engine/scene/Scenes.h"
 #include "engine/scene/Time.h"
 #include "engine/scene/World.h"
@@ -170,6 +171,7 @@ int main(int argc, char** argv)
     {
         return 1;
     }
+    HostHere() = options->here;
     Log::KeepOn(Settings::GetBool("log"));
     LogErrors::AlwaysPrint();
     Log::SwitchOn(false); // else what comes before the first scene would be told in full

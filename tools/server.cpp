@@ -168,6 +168,10 @@ int Run(const Tools::GameServer::Options& options, std::vector<std::string> comm
         return server ? WaitForEnd(0, signals).code : 1;
     }
     command.insert(command.begin() + 1, {"--settings", settings});
+    if (!host.empty() && OwnAddresses::IsAny(OwnAddresses::FindPlace(host)))
+    {
+        command.insert(command.begin() + 1, {"--here", host}); // many routers lead nobody back inside
+    }
     const Ending ending = WaitForEnd(Start(command, signals), signals);
     if (server && !ending.isAsked)
     {

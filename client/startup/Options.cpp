@@ -11,6 +11,7 @@ const char* Options::Usage()
            "  --content DIR         built-in content, as tools/pack writes it (out/content)\n"
            "  --data DIR            where the client keeps what it writes (data)\n"
            "  --settings FILE       hosts and keys (settings.json in the content folder)\n"
+           "  --here HOST           the server of that name or address runs on this machine\n"
            "  --headless, --window  without or with a window (headless)\n"
            "  --size WIDTHxHEIGHT   of the picture (1280x720)\n"
            "  --frames N            end after N frames\n"
@@ -42,6 +43,10 @@ std::optional<Options> Options::Parse(std::span<const char* const> arguments, st
              : name == "--settings" ? options.settings
              : name == "--sound"    ? options.sound
                                     : options.picture) = value;
+        }
+        else if (name == "--here")
+        {
+            options.here = value;
         }
         else if (name == "--frames" || name == "--every")
         {

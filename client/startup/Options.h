@@ -9,6 +9,7 @@ struct Options
     std::filesystem::path content = "out/content"; // built-in content, read only
     std::filesystem::path data = "data";           // all that the client writes, kept between runs
     std::filesystem::path settings;                // hosts and keys; none: content/settings.json
+    std::string here;                              // a host whose server runs on this machine
     std::filesystem::path picture;                 // the last frame as PNG
     std::optional<int> every;                      // and one of every so many frames
     std::filesystem::path sound;                   // all that is heard, as a wave file

@@ -4,8 +4,18 @@
 namespace Engine
 {
 
+std::string& HostHere()
+{
+    static std::string host;
+    return host;
+}
+
 std::optional<std::string> ReadAddress(std::string_view host)
 {
+    if (!host.empty() && host == HostHere())
+    {
+        return "127.0.0.1";
+    }
     const auto parts = Split(host, '.');
     std::string plain;
     for (const std::string& part : parts)

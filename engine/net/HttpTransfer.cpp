@@ -2,6 +2,7 @@
 #include "engine/core/Guard.h"
 #include "engine/core/Text.h"
 #include "engine/net/Credentials.h"
+#include "engine/net/HostAddress.h"
 #include "engine/net/HttpWorker.h"
 
 #include <curl/curl.h>
@@ -19,7 +20,19 @@ std::string GetDirectHosts()
     const char* const small = std::getenv("no_proxy");
     const char* const named = small != nullptr ? small : std::getenv("NO_PROXY");
     const std::string hosts = named != nullptr ? named : "";
-    return hosts == "*" ? hosts : Concat(hosts, ",localhost,127.0.0.0/8,::1");
+    return hosts == "*" ? hosts : Concat(hosts, ",localhost,127.0.0.0/8,::1,", HostHere());
+}
+
+/// Certificates are checked for the host's name all the same.
+curl_slist* GetWayHere()
+{
+    const std::string& host = HostHere();
+    if (host.empty())
+    {
+        return nullptr;
+    }
+    const std::string name = host.find(':') != std::string::npos ? "[" + host + "]" : host;
+    return curl_slist_append(nullptr, Concat(name, "::", *ReadAddress(host), ":").c_str());
 }
 
 } // namespace
@@ -70,6 +83,8 @@ void* HttpTransfer::Open()
 
     const std::string direct = GetDirectHosts();
     curl_easy_setopt(curl, CURLOPT_NOPROXY, direct.c_str());
+    wayHere = GetWayHere();
+    curl_easy_setopt(curl, CURLOPT_CONNECT_TO, wayHere);
 
     const long patience = std::max(std::lround(request.patience), 1L);
     curl_easy_setopt(curl, CURLOPT_CONNECTTIMEOUT, patience);
@@ -192,6 +207,7 @@ void HttpTransfer::Close(std::string error)
     file.reset();
     curl_easy_cleanup(handle);
     curl_slist_free_all(static_cast<curl_slist*>(headerList));
+    curl_slist_free_all(static_cast<curl_slist*>(wayHere));
     std::exchange(done, nullptr)();
 }
 

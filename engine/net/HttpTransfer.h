@@ -38,7 +38,8 @@ private:
 
     void* handle = nullptr; // curl's
     void* headerList = nullptr;
-    std::string problem; // curl's words, once something has failed
+    void* wayHere = nullptr; // a list, too
+    std::string problem;     // curl's words, once something has failed
     std::optional<SideFile> file;
 };
 

@@ -2,6 +2,7 @@
 #include "engine/core/Text.h"
 #include "engine/io/Files.h"
 #include "engine/net/Credentials.h"
+#include "engine/net/HostAddress.h"
 #include "tests/support/SteppedWorld.h"
 #include "tests/support/TemporaryFolder.h"
 #include "tools/server/Door.h"
@@ -145,6 +146,24 @@ TEST_F(HttpClient, TalksOnlyToServersWithATrustedCertificate)
     EXPECT_EQ(Http::SendAndWait({.url = secure.GetUrl()}).body, "secret");
     EXPECT_TRUE(Http::SendAndWait({.url = other.GetUrl()}).isDistrusted);
     EXPECT_EQ(other.CountRequests(), 0);
+    Credentials::Use({});
+}
+
+/// Where a router leads nobody back inside, and no proxy does either.
+TEST_F(HttpClient, GoesStraightToAServerThatIsHere)
+{
+    Tools::Door door("ben.invalid");
+    const HttpServer secure([](const HttpServer::Request&) { return HttpServer::Reply{.body = "secret"}; },
+                            &door, "ben.invalid");
+    Credentials::Use({.authorities = door.GetCertificate(), .own = door.GetClientCertificate()});
+    setenv("https_proxy", "http://127.0.0.1:1", 1);
+    EXPECT_EQ(Http::SendAndWait({.url = secure.GetUrl()}).body, "");
+    HostHere() = "ben.invalid";
+    EXPECT_EQ(Http::SendAndWait({.url = secure.GetUrl()}).body, "secret");
+    HostHere() = "ann.invalid";
+    EXPECT_TRUE(Http::SendAndWait({.url = Replace(secure.GetUrl(), "ben", "ann")}).isDistrusted);
+    HostHere() = "";
+    unsetenv("https_proxy");
     Credentials::Use({});
 }
 

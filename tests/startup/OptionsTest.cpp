@@ -17,7 +17,7 @@ TEST(Options, TellHowTheProgramRuns)
 {
     std::string error;
     const auto options = Parse({"--content", "packed", "--window", "--size", "640x360", "--frame-time",
-                                "0.02", "--frames", "9", "--sound", "a.wav"},
+                                "0.02", "--frames", "9", "--sound", "a.wav", "--here", "ben.home"},
                                error);
     ASSERT_TRUE(options) << error;
     EXPECT_EQ(options->settings, "packed/settings.json"); // those that came with the content
@@ -27,6 +27,7 @@ TEST(Options, TellHowTheProgramRuns)
     EXPECT_EQ(options->frames, 9);
     EXPECT_EQ(options->frameTime, 0.02f);
     EXPECT_EQ(options->sound, "a.wav");
+    EXPECT_EQ(options->here, "ben.home");
     EXPECT_TRUE(options->picture.empty());
 }
 
