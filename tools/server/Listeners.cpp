@@ -74,7 +74,7 @@ int Listeners::Accept()
             {
                 return come;
             }
-            isFull = errno == EMFILE || errno == ENFILE;
+            isFull |= errno == EMFILE || errno == ENFILE;
         }
     }
     return -1;
