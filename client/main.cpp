@@ -40,7 +40,7 @@ using namespace Engine;
 bool OpenDisplay(const Options& options)
 {
     Display::SetSize(options.width, options.height);
-    return options.isWindow          ? GameWindow::Open(options.width, options.height)
+    return options.isWindow          ? GameWindow::Open(options.width, options.height, !options.isSizeChosen)
            : options.picture.empty() ? true
                                      : Display::OpenHeadless(options.width, options.height);
 }

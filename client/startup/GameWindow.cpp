@@ -55,10 +55,10 @@ bool AsksForFullScreen(const SDL_Event& event)
 
 } // namespace
 
-bool GameWindow::Open(int width, int height)
+bool GameWindow::Open(int width, int height, bool growsWithDesktop)
 {
     const auto game = GameOrvani::OrvaniSetting::Load();
-    if (!Display::OpenWindow(width, height, game.productName.c_str()))
+    if (!Display::OpenWindow(width, height, game.productName.c_str(), growsWithDesktop))
     {
         std::fprintf(stderr, "--headless plays without a window\n");
         return false;

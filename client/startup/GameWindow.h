@@ -9,7 +9,7 @@ class GameWindow
 {
 public:
     /// False, with the reason on standard error, when there is no desktop that shows it.
-    [[nodiscard]] static bool Open(int width, int height);
+    [[nodiscard]] static bool Open(int width, int height, bool growsWithDesktop = false);
     /// Once a frame: what has happened to it, and in it.
     static void Read();
     /// Nobody sees the game: as on a phone, it stands still until the player is back.

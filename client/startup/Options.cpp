@@ -73,6 +73,7 @@ std::optional<Options> Options::Parse(std::span<const char* const> arguments, st
             isGood = width && height && *width > 0 && *height > 0 && *width <= 8192 && *height <= 8192;
             options.width = isGood ? *width : options.width;
             options.height = isGood ? *height : options.height;
+            options.isSizeChosen = true;
         }
         else
         {

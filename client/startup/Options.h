@@ -16,6 +16,7 @@ struct Options
     bool isWindow = false;
     int width = 1280;
     int height = 720;
+    bool isSizeChosen = false;      // else a window grows with all that the desktop shows
     std::optional<int> frames;      // end after so many
     std::optional<float> frameTime; // a fixed step, as fast as the machine can
     std::optional<uint64_t> seed;

@@ -1,5 +1,6 @@
 #include "engine/graphics/Desktop.h"
 #include "engine/core/Log.h"
+#include "engine/core/Numbers.h"
 #include "engine/core/Text.h"
 
 #include <poll.h>
@@ -30,6 +31,42 @@ int HearRefusal(Display* display, XErrorEvent* error)
 }
 
 } // namespace
+
+void Desktop::NameProgram(const std::string& name)
+{
+    if (name.empty())
+    {
+        return;
+    }
+    constexpr int replaces = 0;
+    setenv("SDL_VIDEO_WAYLAND_WMCLASS", name.c_str(), replaces);
+    std::string latin; // X11 knows no other letters there
+    for (const char16_t letter : ToUtf16(name))
+    {
+        if (letter > 0xFF)
+        {
+            return;
+        }
+        latin += static_cast<char>(letter);
+    }
+    setenv("SDL_VIDEO_X11_WMCLASS", latin.c_str(), replaces);
+}
+
+float Desktop::GetScale()
+{
+    Display* const display =
+        std::string_view(SDL_GetCurrentVideoDriver()) == "x11" ? XOpenDisplay(nullptr) : nullptr;
+    if (display == nullptr)
+    {
+        return 1;
+    }
+    // The size of letters is where all desktops say it; what the screen itself measures says nothing.
+    const char* const dots = XGetDefault(display, "Xft", "dpi");
+    constexpr float usual = 96;
+    const float scale = ParseFloat(dots != nullptr ? dots : "").value_or(usual) / usual;
+    XCloseDisplay(display);
+    return scale > 1 ? std::min(scale, 4.0f) : 1;
+}
 
 void Desktop::Watch(SDL_Window& window)
 {

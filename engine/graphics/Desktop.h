@@ -9,6 +9,11 @@ namespace Engine
 class Desktop
 {
 public:
+    /// What its bars call the program, before video begins. Whoever starts it may have named it otherwise.
+    static void NameProgram(const std::string& name);
+    /// How much larger than usual it draws everything, in pixels; 1 also where windows are measured in units
+    /// that grow by themselves. Video has begun.
+    static float GetScale();
     /// From here on its end doesn't end the program in the middle of whatever it does: whoever runs the
     /// frames asks for it.
     static void Watch(SDL_Window& window);

@@ -1,6 +1,7 @@
 #include "engine/graphics/Display.h"
 #include "engine/core/Describe.h"
 #include "engine/core/Log.h"
+#include "engine/core/Rounding.h"
 #include "engine/core/Text.h"
 #include "engine/graphics/Desktop.h"
 #include "engine/graphics/Graphics.h"
@@ -94,29 +95,28 @@ bool IsSeen()
            std::getenv("SDL_VIDEODRIVER") != nullptr;
 }
 
-/// The largest of that shape that the screen has room for.
-void FitToScreen(int& newWidth, int& newHeight)
+/// The largest of that shape that the screen has room for, with its frame, and in the middle of it.
+SDL_Rect FitToScreen(int newWidth, int newHeight, float desktopScale)
 {
-    constexpr float roomForFrame = 0.95f; // in width and height
     SDL_Rect room;
     if (SDL_GetDisplayUsableBounds(0, &room) != 0)
     {
-        return;
+        return {SDL_WINDOWPOS_CENTERED, SDL_WINDOWPOS_CENTERED, newWidth, newHeight};
     }
-    const float scale = roomForFrame * std::min(static_cast<float>(room.w) / static_cast<float>(newWidth),
-                                                static_cast<float>(room.h) / static_cast<float>(newHeight));
-    if (scale < 1)
-    {
-        newWidth = static_cast<int>(static_cast<float>(newWidth) * scale);
-        newHeight = static_cast<int>(static_cast<float>(newHeight) * scale);
-    }
+    const int frame = CeilToInt(44 * desktopScale); // no desktop's is higher
+    const float scale = std::min({1.0f, static_cast<float>(room.w - frame) / static_cast<float>(newWidth),
+                                  static_cast<float>(room.h - frame) / static_cast<float>(newHeight)});
+    const int fitWidth = FloorToInt(static_cast<float>(newWidth) * scale);
+    const int fitHeight = FloorToInt(static_cast<float>(newHeight) * scale);
+    return {room.x + (room.w - fitWidth) / 2, room.y + (room.h - frame - fitHeight) / 2, fitWidth, fitHeight};
 }
 
 } // namespace
 
-bool Display::OpenWindow(int newWidth, int newHeight, const char* title)
+bool Display::OpenWindow(int newWidth, int newHeight, const char* title, bool growsWithDesktop)
 {
     Close();
+    Desktop::NameProgram(title);
     SDL_SetHint(SDL_HINT_VIDEO_X11_FORCE_EGL, "1");
     SDL_SetHint(SDL_HINT_NO_SIGNAL_HANDLERS, "1");
     SDL_SetHint(SDL_HINT_APP_NAME, title);
@@ -131,11 +131,14 @@ bool Display::OpenWindow(int newWidth, int newHeight, const char* title)
     }
     else if (SDL_WasInit(SDL_INIT_VIDEO) != 0)
     {
-        FitToScreen(newWidth, newHeight);
+        const float scale = Desktop::GetScale();
+        const float growth = growsWithDesktop ? scale : 1;
+        const SDL_Rect place = FitToScreen(RoundToInt(static_cast<float>(newWidth) * growth),
+                                           RoundToInt(static_cast<float>(newHeight) * growth), scale);
         SDL_GL_SetAttribute(SDL_GL_CONTEXT_PROFILE_MASK, SDL_GL_CONTEXT_PROFILE_ES);
         SDL_GL_SetAttribute(SDL_GL_CONTEXT_MAJOR_VERSION, 3);
         SDL_GL_SetAttribute(SDL_GL_CONTEXT_MINOR_VERSION, 0);
-        window = SDL_CreateWindow(title, SDL_WINDOWPOS_CENTERED, SDL_WINDOWPOS_CENTERED, newWidth, newHeight,
+        window = SDL_CreateWindow(title, place.x, place.y, place.w, place.h,
                                   SDL_WINDOW_OPENGL | SDL_WINDOW_RESIZABLE | SDL_WINDOW_ALLOW_HIGHDPI);
         windowContext = window != nullptr ? SDL_GL_CreateContext(window) : nullptr;
     }

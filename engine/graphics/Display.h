@@ -23,8 +23,10 @@ public:
     /// Sizes in pixels. Opening again changes the size and keeps the graphics device. False, with the reason
     /// logged, where the machine can't.
     [[nodiscard]] static bool OpenHeadless(int width, int height);
-    /// The window can be resized, and is smaller where the screen has no room for it.
-    [[nodiscard]] static bool OpenWindow(int width, int height, const char* title);
+    /// The window can be resized, and is smaller where the screen has no room for it. One that
+    /// `growsWithDesktop` is larger where the desktop draws everything larger.
+    [[nodiscard]] static bool OpenWindow(int width, int height, const char* title,
+                                         bool growsWithDesktop = false);
     static void Close();
     static bool IsOpen() { return generation != 0; }
     /// Another one for each graphics device that was opened, 0 while none is: what was made on an earlier one

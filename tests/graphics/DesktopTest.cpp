@@ -4,15 +4,17 @@
 #include <SDL.h>
 #include <SDL_syswm.h>
 #include <X11/keysym.h>
+#include <X11/Xatom.h>
+#include <X11/Xutil.h>
 
 namespace
 {
 
 /// In a program of its own: SDL keeps a desktop that has gone.
-void PlayOnADesktop(bool (*isRight)(::Display*, ::Window))
+void PlayOnADesktop(bool (*isRight)(::Display*, ::Window), const char* name = "Test")
 {
     GTEST_FLAG_SET(death_test_style, "threadsafe");
-    const auto play = [isRight]
+    const auto play = [isRight, name]
     {
         FILE* const desktop = popen("echo $$; exec timeout 60 Xvfb -displayfd 1 2>/dev/null", "r");
         pid_t process = 0;
@@ -23,7 +25,13 @@ void PlayOnADesktop(bool (*isRight)(::Display*, ::Window))
         }
         setenv("DISPLAY", (":" + std::to_string(number)).c_str(), 1);
         setenv("SDL_VIDEODRIVER", "x11", 1);
-        const bool isOpen = Engine::Display::OpenWindow(640, 360, "Test");
+        ::Display* const settings = XOpenDisplay(nullptr); // stays: Xvfb forgets them with the last one
+        const std::string larger = "Xft.dpi: 144";
+        XChangeProperty(settings, DefaultRootWindow(settings), XA_RESOURCE_MANAGER, XA_STRING, 8,
+                        PropModeReplace, reinterpret_cast<const unsigned char*>(larger.data()),
+                        static_cast<int>(larger.size()));
+        XSync(settings, False);
+        const bool isOpen = Engine::Display::OpenWindow(640, 360, name, true);
         SDL_SysWMinfo info;
         SDL_VERSION(&info.version);
         const bool isSeen = isOpen && SDL_GetWindowWMInfo(Engine::Display::GetWindow(), &info) == SDL_TRUE;
@@ -32,6 +40,21 @@ void PlayOnADesktop(bool (*isRight)(::Display*, ::Window))
         std::_Exit(isGood ? 0 : 1);
     };
     EXPECT_EXIT(play(), testing::ExitedWithCode(0), "");
+}
+
+TEST(DesktopDeathTest, CallsTheGameByItsNameAndDrawsItAsLargeAsAllElse)
+{
+    PlayOnADesktop(
+        [](::Display* display, ::Window own)
+        {
+            XClassHint hint{};
+            XWindowAttributes now{};
+            return XGetClassHint(display, own, &hint) != 0 &&
+                   hint.res_class == std::string("Glut & Stra\xDF"
+                                                 "e") &&
+                   XGetWindowAttributes(display, own, &now) != 0 && now.width == 960 && now.height == 540;
+        },
+        "Glut & Straße");
 }
 
 /// Whoever asks for copied text may be gone before he gets it.

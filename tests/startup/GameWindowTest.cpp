@@ -112,12 +112,12 @@ TEST_F(Window, ThePictureTakesItsSizeAndFillsTheScreen)
     glReadPixels(600, 300, 1, 1, GL_RGBA, GL_UNSIGNED_BYTE, pixel.data());
     EXPECT_EQ(pixel, (std::array<uint8_t, 4>{0, 255, 0, 255}));
 
-    // No larger than the screen, in the shape that was asked for.
+    // No larger than the screen with a title bar, in the shape that was asked for.
     SDL_Rect room;
     SDL_GetDisplayUsableBounds(0, &room);
-    ASSERT_TRUE(GameWindow::Open(16 * 1000, 9 * 1000));
-    EXPECT_LT(Display::GetWidth(), room.w);
-    EXPECT_NEAR(Display::GetWidth() / 16, Display::GetHeight() / 9, 1);
+    ASSERT_TRUE(GameWindow::Open(4 * 1000, 3 * 1000));
+    EXPECT_LE(Display::GetHeight() + 40, room.h);
+    EXPECT_NEAR(Display::GetWidth() / 4, Display::GetHeight() / 3, 1);
 }
 
 /// One that fills the desktop isn't called minimized by all of them.
