@@ -1,5 +1,6 @@
 #include "client/base/Services.h"
 #include "client/net/NetWorkConnection.h"
+#include "client/playerdata/DataCenterManager.h"
 #include "client/playerdata/InstanceDataManager.h"
 #include "client/publisher/standin/PluginStandIn.h"
 #include "client/scenes/AsyncLoadSceneManager.h"
@@ -200,6 +201,23 @@ TEST_F(HomeScreen, EnergyIsOfferedOnlyWhileThereIsSome)
     Run("DataCenterManager.GetInstance():UpdateUserDataByKey('today&&bought&&6', 5)");
     EXPECT_FALSE(read("Buy")->IsActive());
     EXPECT_THAT(read("Text")->Get<Label>()->GetText(), testing::Not(testing::HasSubstr("?")));
+}
+
+/// A good win may bring two levels at once.
+TEST_F(HomeScreen, ANewLevelNamesAllTrialsThatItOpens)
+{
+    ChangeAccount("enterGame.json", {{"player_info/level", "3"}});
+    ComeHome();
+    const auto read = [](const Node& node) { return node.Get<Label>()->GetText(); };
+    EXPECT_EQ(read(Home("Player/Ahead")), "Level 4 opens Training Ground, A Turn in the Cave");
+    DataCenterManager::GetInstance().UpdatePlayerInfo(*Json::Parse(R"({"level": 5})"));
+    UIManager::ShowTipPanel("PlayerLevelUpPanel", {});
+    ASSERT_TRUE(StepUntil([] { return IsShown("PlayerLevelUpPanel"); }));
+    const Node& card = *UIManager::state.InstantiatedPanelDic["PlayerLevelUpPanel"];
+    EXPECT_EQ(read(*card.FindChild("Card/List")),
+              "[FFD978]You are now level 5.[-]\nTraining Ground is open.\nA Turn in the Cave is open.\n"
+              "The Coin Cart is open.\nThe Stone Giant is open.\n\n+20 energy\n"
+              "From now on up to 65 energy gathers by itself.");
 }
 
 /// As the server pays.

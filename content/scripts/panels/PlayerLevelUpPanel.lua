@@ -14,13 +14,19 @@ end
 
 function PlayerLevelUpPanel.OnShow(view)
     DataCenterManager.GetInstance().IsPlayerLevelUp = false -- told once
-    local level = Account.Player().Level
-    local brings = Known({ level }, function(id)
-        local record = StaticConfigManager.GetInstance():GetUserLevelItemByItemID(id)
-        return "\n\n" .. View.Say("levelUp_energy", record.AddEnergy) .. "\n" .. View.Say("levelUp_energyCap", record.EnergyCap)
+    local lines, energy, cap = { View.Say("levelUp_level", Account.Player().Level) }, 0, nil
+    Known(Ahead.TakeRisen(), function(level)
+        for _, name in ipairs(Ahead.Opened(level)) do
+            lines[#lines + 1] = View.Say("levelUp_opens", name)
+        end
+        local record = StaticConfigManager.GetInstance():GetUserLevelItemByItemID(level)
+        energy, cap = energy + record.AddEnergy, record.EnergyCap
     end)
-    local opened = Ahead.Opened()
-    view:Text("Card/List", View.Say("levelUp_level", level) .. (opened and "\n" .. View.Say("levelUp_opens", opened.Name) or "") .. (brings[1] or ""))
+    if cap then
+        lines[#lines + 1] = "\n" .. View.Say("levelUp_energy", energy)
+        lines[#lines + 1] = View.Say("levelUp_energyCap", cap)
+    end
+    view:Text("Card/List", table.concat(lines, "\n"))
     InterfaceCamera.selectedObject = view:Node("Card") -- Return puts it away, too
 end
 

@@ -1,4 +1,4 @@
--- What the player can aim at: the trial that opens next as he rises, and then the endless stair; and what brings him there.
+-- What the player can aim at: the trials that open next as he rises, and then the endless stair; and what brings him there.
 local Account = require("ui.Account")
 local Chapters = require("ui.Chapters")
 local Known = require("ui.Known")
@@ -16,34 +16,60 @@ function Ahead.IsAtTop()
     return Account.Player().Level == levels[#levels]
 end
 
--- The trial, and the player's level that opens it; nothing once all are open.
-local function findOpening()
-    local next, opening
-    for _, level in ipairs(Trials.All()) do
-        local at = require("ui.Opening")(level)
-        if at > Account.Player().Level and (not opening or at < opening or at == opening and level.ItemID < next.ItemID) then
-            next, opening = level, at
+-- All trials by the player's level that opens them. Those that are reached from another one come with it.
+local function openings()
+    local openings, levels = {}, Trials.All()
+    table.sort(levels, function(a, b) return a.ItemID < b.ItemID end)
+    for _, level in ipairs(levels) do
+        if Pay.IsListed(level) and not require("ui.Crusade").Before(level) or require("ui.Cave").IsEntrance(level) then
+            local at = require("ui.Opening")(level)
+            openings[at] = openings[at] or {}
+            table.insert(openings[at], level.Name)
         end
     end
-    return next, opening
+    return openings
 end
 
--- What the player's present level has opened: the trial that the home screen has promised, or nothing.
-function Ahead.Opened()
-    local opened
-    for _, level in ipairs(Trials.All()) do
-        if require("ui.Opening")(level) == Account.Player().Level and (not opened or level.ItemID < opened.ItemID) then
-            opened = level
+-- The names of those that a level of the player's opens.
+function Ahead.Opened(at)
+    return openings()[at] or {}
+end
+
+-- The next level that opens any, and their names; nothing once all are open.
+local function findOpening()
+    local next, names
+    for at, opened in pairs(openings()) do
+        if at > Account.Player().Level and at < (next or math.huge) then
+            next, names = at, opened
         end
     end
-    return opened
+    return next, names
+end
+
+local levelBefore -- the one of which he was told last, if he has risen since
+
+ClientEvents:On(TavNotification.Events.LUA_EVENT_LEVEL_UP, function(before)
+    levelBefore = levelBefore or before
+end)
+ClientEvents:On(TavNotification.Events.LUA_EVENT_LOGOUT_GAME, function()
+    levelBefore = nil
+end)
+
+-- The levels that he has reached since he was last told: a good win may bring two.
+function Ahead.TakeRisen()
+    local levels, now = {}, Account.Player().Level
+    for level = math.min(levelBefore or now, now - 1) + 1, now do
+        levels[#levels + 1] = level
+    end
+    levelBefore = nil
+    return levels
 end
 
 -- In a few words, for the home screen.
 function Ahead.Say()
-    local next, opening = findOpening()
-    if next then
-        return Say("ahead_opens", opening, next.Name)
+    local opening, names = findOpening()
+    if opening then
+        return Say("ahead_opens", opening, require("ui.View").Join(names))
     end
     local step, number = Trials.NextStep()
     return step and Say("ahead_step", step.Name, number, step.RecommendPoint) or ""
@@ -89,7 +115,7 @@ end
 
 -- The same with the way there, for whoever has a moment.
 function Ahead.Tell()
-    local _, opening = findOpening()
+    local opening = findOpening()
     if not opening then
         return table.concat({ Ahead.Say(), Trials.SayPrize() }, "\n")
     end

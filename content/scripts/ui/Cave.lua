@@ -28,6 +28,12 @@ function Cave.Obstacle()
     return first and Account.Obstacle(StaticConfigManager.GetInstance():GetMapLevelItemByItemID(first[1]))
 end
 
+-- The others are reached from there.
+function Cave.IsEntrance(level)
+    local first = places()[1]
+    return first ~= nil and first[1] == level.ItemID
+end
+
 function Cave.PointOf(level)
     for _, place in ipairs(places()) do
         if place[1] == level then
