@@ -24,6 +24,7 @@
 #include "client/ui/panels/UIManager.h"
 #include "engine/core/Text.h"
 #include "engine/graphics/Camera.h"
+#include "engine/graphics/ParticleSystem.h"
 #include "engine/input/Input.h"
 #include "engine/scene/Template.h"
 #include "engine/scene/Time.h"
@@ -385,6 +386,17 @@ TEST_F(StoriesInLevels, ASceneOfPlotsIsReadWithReturnAndLeadsHome)
         }
         return IsAtHome();
     };
+    bool isAsked = false; // to run for the well
+    const auto readUntilThere = [&]
+    {
+        isAsked = isAsked || read() || (frame % 40 == 10 && Engine::Node::Find("player_goal") != nullptr);
+        return isAsked;
+    };
+    ASSERT_TRUE(StepFor(120, readUntilThere));
+    StepFor(15, [] { return false; });
+    ASSERT_NE(Engine::Node::Find("Mill"), nullptr);
+    const auto* const flames = Engine::Node::Find("Mill")->GetInChildren<Engine::ParticleSystem>();
+    EXPECT_TRUE(flames != nullptr && flames->IsLive()) << "the mill burns while the player looks on";
     EXPECT_TRUE(StepFor(120, read));
     EXPECT_TRUE(hasMetLantern); // nothing was skipped
     EXPECT_LT(lean, 0.01f);     // though a candle hangs above her

@@ -130,6 +130,7 @@ def old_road():
 MILL = (0, 7.5)  # x and z of its foot
 DAUGHTER, MILLER, STRANGER = 1, 2, 3  # the first is the player's
 CANDLE = "/Candle"
+FLAMES = ((0, (1.35, 2.2, -1.9)), (0.4, (-0.4, 3.6, -2)), (0.8, (0.9, 5, -1.9)), (1.1, (-1.2, 6.6, -1.6)), (1.5, (0.3, 7.8, -1.8)))  # up the mill
 LANTERN = (1.3, 0, 2.9)  # before them, or their faces would be dark
 
 
@@ -159,8 +160,11 @@ def mill():
                                                             box("Cloth", (0.5, 2.7, 0.02), (0.9, 3.4, 0.04), "Ivory")]) for i in range(4)]
     sails = thing("Sails", part("Client.Rotate", axis=[0, 0, 1], rate=14), at=(0, 6.2, -2.1), children=arms)
     door = thing("Door", at=(-0.55, 0, -1.78), children=[box("Board", (0.55, 1.05, 0), (1.1, 2.1, 0.12))])
+    # They burn for as long as it stands: the player takes his time.
+    flames = [thing(f"Flames{i}", at=place, active=False, children=[{"template": "templates/TavPrefabs/Plots/Blaze.prefab"}])
+              for i, (_, place) in enumerate(FLAMES)]
     return thing("Mill", at=(MILL[0], 0, MILL[1]), children=[
-        {"template": "templates/Scenery/Tower.prefab", "scale": [1, 0.82, 1]}, sails, door])
+        {"template": "templates/Scenery/Tower.prefab", "scale": [1, 0.82, 1]}, sails, door, *flames])
 
 
 def candle():
@@ -201,9 +205,8 @@ def view(name, at, turn):
 def last_night():
     here = "/"
     views, places, ui = here + "Views/", here + "Places/", here + "interface/"
-    fire = "templates/TavPrefabs/Plots/Blaze.prefab"
-    burn = [event("Effect", at, RuntimeEffect=fire, EffectPosition=[x + MILL[0], y, z + MILL[1]]) for at, x, y, z in
-            ((0, 1.35, 2.2, -1.9), (0.4, -0.4, 3.6, -2), (0.8, 0.9, 5, -1.9), (1.1, -1.2, 6.6, -1.6), (1.5, 0.3, 7.8, -1.8))]
+    burn = [event("ShowObject", at, ShowObject=f"{here}Mill/Flames{i}") for i, (at, _) in enumerate(FLAMES)]
+    x, y, z = FLAMES[0][1]
     return plots(plot("root", [
         ("Evening", [
             look_from(views + "Wide", glide=0.8),
@@ -233,6 +236,7 @@ def last_night():
             event("Move", 0.4, MoveObjectID=STRANGER, WayPoints=[places + "Road", places + "Away"]),
             look_from(views + "Wide", 0.5, None)], {"TriggerType": "ClickTrigger", "ClickTrigger": places + "LanternTouch"}),
         ("Fire", [
+            event("Effect", RuntimeEffect="templates/TavPrefabs/Effects/FireBurst.prefab", EffectPosition=[x + MILL[0], y, z + MILL[1]]),
             *burn,
             event("PlayAudio", PlayAudioType="Target", AudioList=[here + "Sounds/Fire"]),
             event("CameraShake", 0.2, ShakeTime=1.2, ShakeCD=0.04, ShakeRange=0.08),
@@ -264,9 +268,9 @@ def last_night():
 def blaze():
     """Big enough for a house."""
     return thing("Blaze", children=[thing("Fire", particles(FIRE, (1.6, 2.6), (0.6, 1.1), (1, 2.4), look="Soft", alpha=0.9, end=EMBER, rate=34, shape="Sphere",
-                                                            shapeRadius=0.9, gravityModifier=-0.2, size=SHRINK, seconds=9)),
+                                                            shapeRadius=0.9, gravityModifier=-0.2, size=SHRINK)),
                                     thing("Sparks", particles(GOLD, (0.08, 0.14), (1, 2), (1.5, 4), rate=22, shape="Sphere", shapeRadius=0.8,
-                                                              gravityModifier=-0.2, stretch=0.04, seconds=9))])
+                                                              gravityModifier=-0.2, stretch=0.04))])
 
 
 def village():
