@@ -575,6 +575,20 @@ TEST_F(MeetingPlayers, LoseNothingOfWhatAnOlderServerHasKept)
     EXPECT_EQ(accounts.Get(ann).data["game"]["player_info"]["coin"], Json(coins)) << "that was paid before";
 }
 
+TEST_F(MeetingPlayers, AtTheLastLevelReadOfNoExperienceFromAnOlderServer)
+{
+    const Tools::Accounts::Account account = accounts.Get(ann);
+    Json(account.data["game"]["player_info"]).Set("level", 60);
+    Json(account.data).Set("battleResult", *Json::Parse(R"({"message": {"missionId": 40002, "isWon": true,
+        "items": [{"itemId": 1, "count": 9}, {"itemId": 5, "count": 9}, {"itemId": 4, "count": 9}]}})"));
+    accounts.Save(account);
+    battles.TakeOver(ann);
+    const Json body = Json::Object({{"missionId", Duel}});
+    const Json reply = battles.Read("connector.missionHandler.endTrial", accounts.Get(ann), body).value();
+    EXPECT_EQ(reply["data"]["items"].Write(), R"([{"itemId":1,"count":9},{"itemId":5,"count":9}])")
+        << "his heroes still learn";
+}
+
 /// He asks for what he hasn't won.
 TEST_F(MeetingPlayers, ArePaidForNoBattleThatTheServerKnowsNothingOf)
 {

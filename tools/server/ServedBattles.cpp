@@ -302,7 +302,8 @@ void ServedBattles::StopAwaiting(int uid)
     }
 }
 
-/// It has kept the last result alone, and marked trials whose pay nobody had asked for.
+/// It has kept the last result alone, and marked trials whose pay nobody had asked for. Its lists of pay have
+/// what was of no use, too.
 void ServedBattles::TakeOver(int uid)
 {
     const Json untold = 2;
@@ -333,6 +334,15 @@ void ServedBattles::TakeOver(int uid)
     Json unread = account.data[Unread].IsArray() ? account.data[Unread] : Json::Array();
     for (const auto& [level, result] : results)
     {
+        Json items = Json::Array();
+        for (const Json& item : result["items"].Items())
+        {
+            if (accounts.Give(account.data["game"].Clone(), Client::IntOf(item["itemId"]), 0, Json::Object()))
+            {
+                items.Append(item);
+            }
+        }
+        Json(result).Set("items", items);
         unread.Append(result);
     }
     Json(account.data).Set(Unread, unread);
