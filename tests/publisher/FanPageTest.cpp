@@ -159,7 +159,9 @@ TEST_F(PublisherFriends, AGuestHasAPictureThatNamesHim)
     ASSERT_TRUE(WaitForPage("/MobileStartV8.shtml"));
     publisher.TakeHeard();
     Press("As a guest");
-    WaitFor("/MobileOneKeyCaptureV8.shtml");
+    ASSERT_TRUE(WaitForPage("/MobileOneKeyCaptureV8.shtml"));
+    const std::string pictured = SDKData::Get().UserName;
+    EXPECT_THAT(GetView().GetPage().items, Contains(testing::Field(&WebPage::Item::value, pictured)));
     const auto folder = Engine::Application::persistentFolder / "Pictures/sample.game";
     const auto files = Engine::Files::FilesIn(folder);
     ASSERT_EQ(files.size(), 1u);

@@ -62,7 +62,7 @@ TEST_F(PublisherServices, TheStartAsksInOrderAndKeepsTheTexts)
                 IsSupersetOf({"/checkLanguage.shtml", "/m_get_promo_info.shtml", "/getFtMenu.shtml",
                               "/getSDKBanner.shtml", "/resourceLanguage.shtml", "/InstallRec"}));
     EXPECT_EQ(SDKData::Get().GetUserSelectLanguage(), "en");
-    EXPECT_EQ(SDKData::Get().GetLanguageResVer(), "1");
+    EXPECT_EQ(SDKData::Get().GetLanguageResVer(), "2");
     SDKData::Get().SetUserSelectLanguage("ja");
     EXPECT_EQ(SDKData::Get().GetLanguageResVer(), "0"); // its texts are not here
     SDKData::Get().SetUserSelectLanguage("zh-TW");
@@ -442,7 +442,7 @@ TEST_F(PublisherServices, WhereThePublisherDecidesThePlayerChoosesALanguage)
     EXPECT_FALSE(GetView().IsShown());
     EXPECT_EQ(SDKData::Get().GetUserSelectLanguage(), "zh-CN");
     EXPECT_THAT(WaitFor("/resourceLanguage.shtml").text, testing::HasSubstr("&language=zh-CN&resver=0&"));
-    ASSERT_TRUE(StepUntil([] { return SDKData::Get().GetLanguageResVer() == "1"; }));
+    ASSERT_TRUE(StepUntil([] { return SDKData::Get().GetLanguageResVer() == "2"; }));
     EXPECT_EQ(GameOrvaniString::GetLang(GameOrvaniString::LANG_Cancel), "取消");
 }
 
@@ -453,7 +453,7 @@ TEST_F(PublisherServices, TheNextStartSpeaksTheChosenLanguageAtOnce)
     OrvaniSDK::Instance().Init("vdn", false, false);
     ASSERT_TRUE(WaitForPage("/selectLanguageV8.shtml"));
     Press("中文");
-    ASSERT_TRUE(StepUntil([] { return SDKData::Get().GetLanguageResVer() == "1"; }));
+    ASSERT_TRUE(StepUntil([] { return SDKData::Get().GetLanguageResVer() == "2"; }));
     Preferences::Write(GameOrvaniString::MR_GAME_LANGUAGE, "ja");
     for (const char* const chosen : {"zh-CN", "ja", "ja"})
     {
@@ -464,7 +464,7 @@ TEST_F(PublisherServices, TheNextStartSpeaksTheChosenLanguageAtOnce)
         SDKData::Init("vdn", false, false);
         EXPECT_EQ(SDKData::Get().GetUserSelectLanguage(), chosen);
         EXPECT_EQ(GameOrvaniString::GetLang(GameOrvaniString::LANG_Cancel), "取消");
-        EXPECT_EQ(SDKData::Get().GetLanguageResVer(), chosen == std::string("ja") ? "0" : "1");
+        EXPECT_EQ(SDKData::Get().GetLanguageResVer(), chosen == std::string("ja") ? "0" : "2");
         EXPECT_EQ(SDKData::Get().Language, "") << "the game says it anew";
     }
 }

@@ -83,10 +83,10 @@ Json Texts(const std::string& language)
          {"MobileSDK.Client.GoComment", say("Write", "写意见")},
          {"MobileSDK.Client.NoThanks", say("No, thanks", "不用了")},
          {"MobileSDK.Client.Android.permission_capture_access",
-          say("A guest's name is made up for him. We keep a picture of it in your gallery, and need your "
-              "leave "
-              "for that. A name of your own needs none.",
-              "游客的名字由游戏生成。我们会把它的图片存入相册，需要你的许可。自己取的名字则不需要。")},
+          say("A guest's name is made up for him. We keep a picture of it on this device, in the game's "
+              "folder \"Pictures\", and need your leave for that. A name of your own needs none.",
+              "游客的名字由游戏生成。我们会把它的图片存在本设备上，在游戏的 Pictures "
+              "文件夹里，需要你的许可。自己取的名字则不需要。")},
          {"MobileSDK.Client.Android.permission_capture_access_cancel",
           say("Without the picture nobody goes on as a guest: his name can't be found again. A name of your "
               "own "
@@ -136,7 +136,35 @@ std::string WriteReply(const Json& message)
     return Json::Object({{"result", "0"}, {"message", message}}).Write();
 }
 
-std::string LoginPage(const std::string& language, std::string_view problem = {})
+/// A guest's name is made up for the page that offers it, as the client takes a picture of it before the next
+/// one shows it. This cookie has its number.
+constexpr std::string_view GuestCookie = "guest=";
+
+int MakeUpGuest()
+{
+    return static_cast<int>(std::random_device()() % 100'000'000);
+}
+
+int FindGuest(const HttpServer::Request& request)
+{
+    const auto header = request.headers.find("cookie");
+    for (const std::string& pair : Engine::Split(header != request.headers.end() ? header->second : "", ';'))
+    {
+        const std::string_view cookie = Engine::Trim(pair);
+        if (cookie.starts_with(GuestCookie))
+        {
+            return Engine::ParseInt(cookie.substr(GuestCookie.size())).value_or(MakeUpGuest());
+        }
+    }
+    return MakeUpGuest();
+}
+
+std::string NameGuest(int guest)
+{
+    return Concat("Guest ", guest);
+}
+
+std::string LoginPage(const std::string& language, int guest, std::string_view problem = {})
 {
     const Speaker say(language);
     return Page(say("Log in", "登录"),
@@ -149,7 +177,7 @@ std::string LoginPage(const std::string& language, std::string_view problem = {}
                        say("Your name", "你的名字"), "\"><input type=\"submit\" value=\"",
                        say("Log in", "登录"), "\"></form>",
                        LinkTo("Login?result=E014", say("With a social network", "使用社交账号")),
-                       LinkTo(Message("Login", {{"result", "ONECREATE"}, {"user_name", "Guest"}}),
+                       LinkTo(Message("Login", {{"result", "ONECREATE"}, {"user_name", NameGuest(guest)}}),
                               say("As a guest", "游客登录"))));
 }
 
@@ -253,10 +281,11 @@ std::optional<HttpServer::Reply> Publisher::Answer(const HttpServer::Request& re
     const Fields form = Url::ReadForm(text);
     const std::lock_guard lock(mutex);
     Json packet;
+    int guest = FindGuest(request);
     std::optional<std::string> body;
     try
     {
-        body = AnswerPath(path, form, packet);
+        body = AnswerPath(path, form, packet, guest);
     }
     catch (const std::exception& error)
     {
@@ -284,10 +313,13 @@ std::optional<HttpServer::Reply> Publisher::Answer(const HttpServer::Request& re
     {
         return HttpServer::Reply{.status = 302, .headers = Concat("Location: ", *body, "\r\n")};
     }
-    return HttpServer::Reply{.body = *body, .headers = "Content-Type: text/html; charset=utf-8\r\n"};
+    return HttpServer::Reply{.body = *body,
+                             .headers = Concat("Content-Type: text/html; charset=utf-8\r\nSet-Cookie: ",
+                                               GuestCookie, guest, "\r\n")};
 }
 
-std::optional<std::string> Publisher::AnswerPath(const std::string& path, const Fields& form, Json& packet)
+std::optional<std::string> Publisher::AnswerPath(const std::string& path, const Fields& form, Json& packet,
+                                                 int& guest)
 {
     const auto get = [&form](std::string_view name) { return Get(form, name); };
     const auto expect = [&get](const std::string& signedText)
@@ -338,7 +370,8 @@ std::optional<std::string> Publisher::AnswerPath(const std::string& path, const 
     if (path == "/resourceLanguage.shtml")
     {
         expect(endpoint);
-        return WriteReply(Json::Object({{"version", "1"}, {"map", Texts(language)}}));
+        // Another one whenever a text changes: clients keep those that they have.
+        return WriteReply(Json::Object({{"version", "2"}, {"map", Texts(language)}}));
     }
     if (path == "/InstallRec" || path == "/LoginServerRec" || path == "/CustomRec")
     {
@@ -355,14 +388,16 @@ std::optional<std::string> Publisher::AnswerPath(const std::string& path, const 
     }
     if (path == "/MobileStartV8.shtml")
     {
-        return LoginPage(language);
+        guest = MakeUpGuest();
+        return LoginPage(language, guest);
     }
     if (path == "/MobileLogin.shtml")
     {
         const std::string name(Engine::Trim(get("name")));
-        return name.empty() ? LoginPage(language, say("Please write your name first.", "请先输入名字。"))
+        return name.empty()
+                   ? LoginPage(language, guest, say("Please write your name first.", "请先输入名字。"))
                : name.size() > LongestName
-                   ? LoginPage(language, say("This name is too long.", "名字太长了。"))
+                   ? LoginPage(language, guest, say("This name is too long.", "名字太长了。"))
                    : LogIn(name);
     }
     if (path == "/MobileLoginFBV8.shtml")
@@ -371,13 +406,13 @@ std::optional<std::string> Publisher::AnswerPath(const std::string& path, const 
     }
     if (path == "/MobileOneKeyCaptureV8.shtml")
     {
-        const std::string guest = Concat("Guest ", std::random_device()() % 100'000'000);
         // In a field, whose text the client keeps for the next log-in.
         return Page(
             say("Your account", "你的账号"),
             Concat("<p>", say("Log in with this name, and you are back.", "用这个名字登录就能回来。"),
                    "</p><form method=\"post\" action=\"/MobileLogin.shtml\"><input name=\"name\" value=\"",
-                   guest, "\"><input type=\"submit\" value=\"", say("Play", "开始游戏"), "\"></form>"));
+                   NameGuest(guest), "\"><input type=\"submit\" value=\"", say("Play", "开始游戏"),
+                   "\"></form>"));
     }
     if (path == "/selectLanguageV8.shtml")
     {

@@ -43,7 +43,9 @@ public:
     void SetReply(const std::string& path, const std::string& body);
 
 private:
-    std::optional<std::string> AnswerPath(const std::string& path, const Fields& form, Engine::Json& packet);
+    /// `guest`: the number of the one who was offered a name last; the log-in page offers another.
+    std::optional<std::string> AnswerPath(const std::string& path, const Fields& form, Engine::Json& packet,
+                                          int& guest);
     std::string LogIn(const std::string& name);
     Engine::Json Decipher(const std::string& data) const;
 
