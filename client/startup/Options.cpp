@@ -13,7 +13,7 @@ const char* Options::Usage()
            "  --settings FILE       hosts and keys (settings.json in the content folder)\n"
            "  --here HOST           the server of that name or address runs on this machine\n"
            "  --headless, --window  without or with a window (headless)\n"
-           "  --size WIDTHxHEIGHT   of the picture (1280x720)\n"
+           "  --size WIDTHxHEIGHT   of the picture (1280x720; a window grows with the desktop)\n"
            "  --frames N            end after N frames\n"
            "  --frame-time SECONDS  a fixed frame time, as fast as the machine can\n"
            "  --seed N              for repeatable chance, in fights and in pictures\n"
