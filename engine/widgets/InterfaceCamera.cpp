@@ -37,8 +37,13 @@ struct State
     std::vector<Ref<Node>> selectedBefore; // each once, the latest at the end
     Ref<Node> lastClicked;
     double lastClickTime = -1;
+    Ref<Node> lastTapped; // by a pointer, at that place
+    Vector2 lastTapPlace{0};
+    double lastTapTime = -1;
 };
 State state;
+
+constexpr double DoubleClickTime = 0.35; // seconds
 
 /// Tells each component of the node that is on: by the virtual method, or by the described one of that name.
 /// True when there is such a described one.
@@ -81,15 +86,30 @@ void Hover(Node* node)
     Send(state.hovered.Get(), &PointerTarget::OnHover, "OnHover", true);
 }
 
+/// Whoever clicks twice means what the first click was for, not what that has brought up there, or left bare.
+bool IsRestOfDoubleClick(const Node* node, Vector2 place)
+{
+    const float sameness = static_cast<float>(Display::GetHeight()) / 24; // no finger meets a place twice
+    const bool isSame = node != nullptr && state.lastTapped == node;
+    return !isSame && Time::UnscaledNow() - state.lastTapTime < DoubleClickTime &&
+           glm::distance(place, state.lastTapPlace) < sameness;
+}
+
 void Press(const Input::Happening& happening)
 {
     const bool isAlone = state.pointers.empty();
     const bool allowsMore =
         std::all_of(cameras.begin(), cameras.end(), [](auto* camera) { return camera->allowsMultiTouch; });
     Node* node = InterfaceCamera::FindTopmost(happening.position);
-    if (node != nullptr)
+    const bool isRest = IsRestOfDoubleClick(node, happening.position);
+    if (node != nullptr || isRest)
     {
         Input::Take(happening); // also one that is ignored: the scene must not get it
+    }
+    if (isRest)
+    {
+        state.lastTapTime = Time::UnscaledNow(); // he may click three times
+        return;
     }
     if (!isAlone && !allowsMore)
     {
@@ -135,7 +155,7 @@ void Click(Node* node)
     }
     Send(clicked.Get(), &PointerTarget::OnClick, "OnClick");
     const double now = Time::UnscaledNow();
-    if (clicked && state.lastClicked == clicked.Get() && now - state.lastClickTime < 0.35)
+    if (clicked && state.lastClicked == clicked.Get() && now - state.lastClickTime < DoubleClickTime)
     {
         state.lastClickTime = -1;
         Send(clicked.Get(), &PointerTarget::OnDoubleClick, "OnDoubleClick");
@@ -164,6 +184,9 @@ void Release(Pointer& pointer, const Input::Happening& happening)
     }
     if (pointer.pressed && under == pointer.pressed && pointer.clicks && !happening.isCancelled)
     {
+        state.lastTapped = pointer.pressed;
+        state.lastTapPlace = happening.position;
+        state.lastTapTime = Time::UnscaledNow();
         Click(pointer.pressed.Get());
     }
 }

@@ -100,6 +100,7 @@ TEST_F(DebugConsole, AnErrorOpensTheLogWithEarlierLinesFirst)
     Click(*Find("Window/Button_HideWindow"));
     EXPECT_FALSE(Find("Window")->IsActive());
     Engine::Log::Info("four");
+    Step(20); // or that is a double click
     Click(*Find("Button_ShowWindow"));
     EXPECT_TRUE(Find("Window")->IsActive());
     EXPECT_FALSE(Find("Button_ShowWindow")->IsActive());

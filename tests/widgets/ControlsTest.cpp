@@ -168,6 +168,49 @@ TEST_F(Controls, TheTopmostWidgetGetsTheTouchAndTheSceneNone)
     EXPECT_EQ(lowKey.clicks, 3);
 }
 
+TEST_F(Controls, ADoubleClickPressesNothingThatTheFirstClickHasBroughtUpOrLeftBare)
+{
+    const auto add = [this](const char* name, Vector2 place, int depth) -> SkillKey&
+    {
+        auto& widget = parts.AddTouchable(name, place, 100, 50);
+        widget.SetDepth(depth);
+        return widget.GetNode().Add<SkillKey>();
+    };
+    auto& shop = add("button", {0, 0}, 1);
+    auto& buy = add("button", {0, 0}, 9);
+    auto& other = add("button", {150, 0}, 1);
+    Gestures::Tap().Add<&SkillKey::HearTap>(ear);
+    const std::function<void(Node&)> open = [&](Node&) { buy.GetNode().SetActive(true); };
+    const std::function<void(Node&)> close = [&](Node&) { buy.GetNode().SetActive(false); };
+    EventListener::Get(shop.GetNode()).onClick.Set(Delegate<void(Node&)>(ToValue(open).AsFunction()));
+    EventListener::Get(buy.GetNode()).onClick.Set(Delegate<void(Node&)>(ToValue(close).AsFunction()));
+    close(shop.GetNode());
+
+    for (int i = 0; i < 20; ++i)
+    {
+        Tap({static_cast<float>(i % 5), 0});
+    }
+    EXPECT_EQ(buy.clicks, 0);
+    Tap({150, 0});
+    EXPECT_EQ(other.clicks, 1) << "that was meant for what stands elsewhere";
+    Tap({150, 0});
+    EXPECT_EQ(other.clicks, 2) << "so was that";
+    Tap({0, 0});
+    EXPECT_EQ(buy.clicks, 1);
+    Tap({0, 0});
+    EXPECT_EQ(shop.clicks, 1) << "it lay below";
+    Step(20);
+    Tap({0, 0});
+    EXPECT_EQ(shop.clicks, 2) << "he has seen it by now";
+
+    shop.GetNode().SetActive(false);
+    Step(20);
+    Tap({0, 0});
+    EXPECT_EQ(buy.clicks, 2);
+    Tap({0, 0});
+    EXPECT_EQ(ear.heard, 0) << "the scene lay below";
+}
+
 TEST_F(Controls, ListenersAreReplacedOrAddedAndAClickCanBeCancelled)
 {
     auto& button = parts.AddTouchable("button", {0, 0}, 100, 50);

@@ -449,7 +449,7 @@ TEST_F(ScriptedWidgets, DoWhatTheirContentSays)
         scripts.Run(Concat("widget = top:GetComponent(Engine.", each.widget, ")"));
         EXPECT_EQ(scripts.Run(each.script).AsText(), each.result) << each.widget;
         holder.Destroy();
-        Step();
+        Step(20); // or the next one's first tap is the rest of a double click
     }
     EXPECT_THAT(log, testing::IsEmpty());
 }
