@@ -324,6 +324,11 @@ TEST_F(Menus, WhoeverLetsHeroesFightByThemselvesReadsWhereTheyDont)
     EXPECT_TRUE(isTold(cart));
     EXPECT_FALSE(isTold(10001));
     EXPECT_FALSE(isTold(20601)) << "the stair has it";
+    EXPECT_FALSE(isTold(40004)) << "one watches it";
+    for (const int served : {40001, 40002, 40003})
+    {
+        EXPECT_TRUE(isTold(served)) << served;
+    }
     Run("DataCenterManager.GetInstance():UpdateUserDataByKey('user_mission&&resourcesMission&&1&&record', "
         "20201)");
     EXPECT_FALSE(isTold(cart)) << "all stars were won there";

@@ -65,10 +65,10 @@ local AUTOMATIC = { [modules.PVE_Normal] = true, [modules.PVE_Crusade_Monster] =
                     [modules.PVE_ENDLESS_CHALLENGE] = true, [modules.PVE_Arena] = true }
 
 function Battle.IsByHand(level)
-    local module = moduleOf(level)
+    local module, TeamBattle = moduleOf(level), require("ui.TeamBattle")
     local isKnown = Carts.Is(level) and Carts.IsKnownByHeart(level)
-    return module ~= nil and not AUTOMATIC[module] and not isKnown and level.MapType ~= kinds.None and not require("ui.TeamBattle").IsReplay(level)
-        and TavDaemon.Daemon.BattleManager.AutoBattleOnDisk
+    local isOwn = module ~= nil and not AUTOMATIC[module] and not isKnown and not TeamBattle.IsReplay(level)
+    return (isOwn or TeamBattle.IsServed(level)) and TavDaemon.Daemon.BattleManager.AutoBattleOnDisk
 end
 
 -- With the account's team, in the battle of the level's kind unless another one is named. Some are the server's, and a level
