@@ -971,6 +971,10 @@ TEST_F(ServedBattles, OfAnAllianceEndAtNightWhetherOrNotAnybodySeesTheClock)
         Leave();
         EXPECT_TRUE(StepFor(60, IsAtHome));
     }
+    UIManager::CloseTipPanel("TextTipsPanel");
+    Begin(AlliancesGiant); // from a window that was open since the afternoon
+    EXPECT_EQ(battle.type, BattleTypes::None);
+    EXPECT_TRUE(StepFor(10, [] { return IsShown("TextTipsPanel"); })) << "nobody says why";
 }
 
 TEST_F(ServedBattles, ThatCannotGoOnLeadHome)

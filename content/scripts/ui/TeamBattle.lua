@@ -119,8 +119,11 @@ end
 -- False for a battle of the device. A duel can be fought from either side of the road: camp 1 or 2.
 function TeamBattle.Start(level, camp, invitation)
     local enter = wayTo(level)
+    local obstacle = enter and Account.Obstacle(level) -- a boss leaves while his window is open
     if enter and not NetWorkConnection.HasServer() then
         UIManager.ShowTipPanel("TextTipsPanel", { View.Say("battle_alone") })
+    elseif obstacle then
+        UIManager.ShowTipPanel("TextTipsPanel", { obstacle })
     elseif enter then
         TavDaemon.Daemon.Player.PlayerTeamIds = require("ui.Account").Team()
         TavDaemon.LevelFinishedLoading.ShowingPanelName = "LevelMapPanel" -- on the way home

@@ -4,6 +4,7 @@ local Account = require("ui.Account")
 local Today = {}
 
 local DAY, EVENING = 24, 22 -- hours
+local WAY = 10 -- seconds: whoever sets out later finds nobody there
 local isWaiting = false
 
 -- `what` is "paid", by the kind of a cart, or "bought", by a ware's id; or what the client has noted.
@@ -27,7 +28,7 @@ end
 -- Then an alliance's boss leaves, in the middle of a fight, too.
 function Today.IsEvening()
     local time = TavDaemon.Daemon.TimeManager
-    return time:GetServerTimeStamp() >= time:GetTimeStampWithPointBaseOnToday(EVENING, 0)
+    return time:GetServerTimeStamp() >= time:GetTimeStampWithPointBaseOnToday(EVENING, 0) - WAY
 end
 
 -- What an open panel says of today is said anew once midnight has passed.
