@@ -277,8 +277,9 @@ end
 
 local function ask(asked, level)
     local question = level.MapType == kinds.Map_RPVP and "battle_challenge" or "battle_invitation"
+    local rule = require("ui.Battle").IsByHand(level) and "\n" .. View.Say("level_byHand") or "" -- he sees no window that tells it
     asked.isShown = true
-    UIManager.ShowConfirCancelPanel({ View.Say(question, asked.name, level.Name), function()
+    UIManager.ShowConfirCancelPanel({ View.Say(question, asked.name, level.Name) .. rule, function()
         invitation = nil
         if not Home.IsThere() then
             TavDaemon.Daemon.BattleManager:StartNextInstanceZoneBattle()
