@@ -792,6 +792,10 @@ TEST_F(Menus, TheCaveGoesOnAfterAChangeOfScene)
     Click(cave, "View/Map/Points/1");
     EXPECT_TRUE(StepUntil([&] { return isAt(1060); }));
     EXPECT_FALSE(HasLogged("has been destroyed"));
+
+    ASSERT_TRUE(StepUntil([] { return IsShown("MapLevelInfoPanel"); }));
+    UIManager::ClosePanelByDevice();
+    EXPECT_TRUE(StepUntil([&] { return isAt(520); })) << "he hides who is still there";
 }
 
 /// In a game of one's own nobody may wait in the cave or sell energy, and there may be no faces to choose

@@ -83,7 +83,7 @@ local function stay(view, point)
 end
 
 local function arrive(view, point)
-    view.at = point
+    view.before, view.at = view.at, point
     meet(view, levelAt(point))
 end
 
@@ -161,7 +161,7 @@ local function makeMap(view)
             end
         end)
     end
-    view.way, view.known, view.at, view.goal = {}, {}, nil, nil
+    view.way, view.known, view.at, view.before, view.goal = {}, {}, nil, nil, nil
 end
 
 -- On some days everybody whom the player has beaten is back.
@@ -199,6 +199,9 @@ local function update(view)
         local last = recall(view)
         if not view.at and not view.goal then
             enter(view, last)
+        elseif view.before and not view.goal and levelAt(view.at) then -- the marker lies over whoever is still there
+            view.way = { view.before }
+            walk(view)
         end
     end
     if view.goal then
