@@ -195,7 +195,11 @@ TEST_F(Levels, OfACrusadeLeadBackToTheListWhereItBegan)
     Press("LevelMapPanel", "Header/List");
     ASSERT_TRUE(StepUntilShown("LevelMap"));
     Step(); // its buttons start
-    Press("LevelMap", "Map_Panel/Grid/Trials/Level_5");
+    constexpr const char* trial = "Map_Panel/Grid/Trials/Level_5";
+    const auto findTrial = []
+    { return Client::UIManager::state.InstantiatedPanelDic["LevelMap"]->FindChild(trial); };
+    Engine::InterfaceCamera::Select(findTrial());
+    Press("LevelMap", trial);
     ASSERT_TRUE(StepUntilShown("MapLevelInfoPanel"));
     Press("MapLevelInfoPanel", "Fight");
     ASSERT_TRUE(Play({"CrusadeBattleEndPanel"}));
@@ -203,7 +207,8 @@ TEST_F(Levels, OfACrusadeLeadBackToTheListWhereItBegan)
     ASSERT_TRUE(StepFor(30, [] { return IsAtHome() && IsShown("MapLevelInfoPanel"); }));
     EXPECT_FALSE(IsShown("LevelMap"));
     Press("MapLevelInfoPanel", "Close");
-    EXPECT_TRUE(StepUntilShown("LevelMap"));
+    ASSERT_TRUE(StepUntilShown("LevelMap"));
+    EXPECT_EQ(Engine::InterfaceCamera::GetSelected(), findTrial());
 }
 
 /// Also the next time that he plays.

@@ -120,9 +120,10 @@ TEST_F(HomeScreen, KeysGoOnWhereAWindowWasOpened)
         UIManager::ClosePanelByDevice();
         EXPECT_TRUE(StepUntil([panel] { return !IsShown(panel); }));
     };
-    // The second one takes the village's buttons away.
-    for (const auto& [button, panel] :
-         {std::pair("Dock/Shop", "ShoppingMallPanel"), {"Dock/Heroes", "HeroDisplayPanel"}})
+    for (const auto& [button, panel] : {std::pair("Dock/Shop", "ShoppingMallPanel"),
+                                        {"Dock/Heroes", "HeroDisplayPanel"}, // which takes their buttons away
+                                        {"Purses/Coin", "WelfareActivityPanel"},
+                                        {"Purses/Diamond", "ShoppingMallPanel"}})
     {
         openAndClose(Home(button), panel);
         EXPECT_EQ(InterfaceCamera::GetSelected(), &Home(button));
@@ -130,6 +131,8 @@ TEST_F(HomeScreen, KeysGoOnWhereAWindowWasOpened)
     openAndClose(Home("Adventure"), "LevelMapPanel");
     EXPECT_EQ(InterfaceCamera::GetSelected(), &Home("Adventure"));
     const Node& map = Open("LevelMapPanel");
+    openAndClose(*map.FindChild("Map/Cave"), "BigSecretMissionMapPanel");
+    EXPECT_EQ(InterfaceCamera::GetSelected(), map.FindChild("Map/Cave"));
     Click(map, "Before"); // to where she has won them all
     Node& level = *map.FindChild("Map/Levels/1");
     openAndClose(level, "MapLevelInfoPanel");

@@ -105,14 +105,18 @@ local function fillList(panel, place)
     end)
 end
 
-local function showTrials(view, place)
+-- `left`: as Trials.listLeft.
+local function showTrials(view, left)
     UIManager.ShowUIPanel(PanelName.LevelMap, function()
         local list = UIManager.GetUI(PanelName.LevelMap)
         if not view.node.activeSelf then -- a second finger has left the map
             list:Close(false)
             return
         end
-        fillList(list, place)
+        fillList(list, left and left.place)
+        if left then -- keys go on at the trial that was opened
+            InterfaceCamera.selectedObject = list.gameObject:Find("Map_Panel/Grid/Trials/" .. left.card)
+        end
         Trials.listLeft = false
     end, AssetUnloadMode.Normal, {})
 end
@@ -362,15 +366,18 @@ function LevelMapPanel.OnNew(view)
     end)
 end
 
-local function isInLevelWindow(node)
-    while node and node.name ~= "MapLevelInfoPanel" do
+local BEYOND = { LevelMapPanel = true, MapLevelInfoPanel = true, BigSecretMissionMapPanel = true } -- what the map's marks lead to, and they
+
+local function isBeyond(node)
+    while node and not BEYOND[node.name] do
         node = node.parent
     end
     return node ~= nil
 end
 
 function LevelMapPanel.OnShow(view)
-    if view.progress ~= Account.Progress() then -- something was won, or somebody else plays
+    local isNew = view.progress ~= Account.Progress() -- something was won, or somebody else plays
+    if isNew then
         local before = view.progress and view.progress < Account.Progress() and view.chapter
         view.progress = Account.Progress()
         view.chapter = current()
@@ -389,7 +396,8 @@ function LevelMapPanel.OnShow(view)
         end
     end
     local latest = turnTo(view, math.min(view.chapter, current())) -- who only looked ahead goes on where he can
-    if not isInLevelWindow(InterfaceCamera.selectedObject) then -- else that has closed, and keys go on where they were before
+    local isFromFight = TavDaemon.LevelFinishedLoading.IsWaitingPanelLoading
+    if isNew or not isFromFight and not isBeyond(InterfaceCamera.selectedObject) then -- else keys go on where they were before
         InterfaceCamera.selectedObject = latest
     end
     if Trials.listLeft then
@@ -399,7 +407,9 @@ end
 
 function LevelMapPanel.OnClose(view)
     local list = openList()
-    Trials.listLeft = list ~= nil and scrollOf(list).position -- for one of its levels, from which the way back leads to it
+    local card = InterfaceCamera.selectedObject
+    -- For one of its levels, from which the way back leads to it.
+    Trials.listLeft = list ~= nil and { place = scrollOf(list).position, card = card and card.name or "" }
     if list then
         list:Close(false)
     end

@@ -63,8 +63,12 @@ function MainScenePanel.OnNew(view)
     end)
     for button, panel in pairs({ Heroes = "HeroDisplayPanel", Recruit = "RecruitPanel", Shop = "ShoppingMallPanel" }) do
         view:OnClick("Dock/" .. button, function()
-            view.left = view:Node("Dock/" .. button)
             UIManager.ShowUIPanel(panel, true, {})
+        end)
+    end
+    for _, way in ipairs({ "Dock/Heroes", "Dock/Recruit", "Dock/Shop", "Purses/Coin", "Purses/Diamond", "Adventure" }) do
+        view:OnClick(way, function()
+            view.left = view:Node(way)
         end)
     end
     view:OnClick("Dock/Settings", function()

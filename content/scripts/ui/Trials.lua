@@ -5,8 +5,8 @@ local Carts = require("ui.Carts")
 local Known = require("ui.Known")
 local View = require("ui.View")
 
--- `listLeft`: how far the list of trials was scrolled down when one of its levels was opened; else false. `unread`: levels, by their ids,
--- of battles that may have ended without the player, until anybody asks how.
+-- `listLeft`: how far the list of trials was scrolled down (`place`) when one of its levels was opened by a `card`; else false. `unread`:
+-- levels, by their ids, of battles that may have ended without the player, until anybody asks how.
 local Trials = { listLeft = false, unread = {} }
 
 local ID_COLUMN = 0
