@@ -331,6 +331,44 @@ TEST_F(ServedSkills, CostOnlyThemselvesWhereATableLacksThem)
     }
 }
 
+/// One of a game of one's own strikes everybody, and each blow does that again. It is to come once in a
+/// fight.
+TEST_F(ServedSkills, GrowNoFurtherThanAFightCanBear)
+{
+    constexpr int skill = 3002;
+    constexpr int begin = 15'000;
+    constexpr size_t longestMessage = 59'000; // to a client
+    const Json own = Json::Parse(R"({
+        "skill_base": {"releaseType": 2, "targetSide": 1, "targetTypes": [3], "targetCount": 1, "attackRange": 20,
+                       "commonEffect": [[1]], "actionDuration": 0.5, "cdTime": 9999999},
+        "skill_effect": {"targetSide": 1, "targetType": 3, "rangeType": 4, "startBuffs": [1]},
+        "buff_base": {"effects": [[104, 0.001, 0, 0, 0], [705, 1]], "effectSide": 1, "bod": 2, "chance": [1, 0, 0, 0]}})")
+                         .value();
+    const auto find = [&](const std::string& table, const Json& id) {
+        return own.Has(table) && (id == Json(1) || id == Json(skill)) ? own[table]
+                                                                      : accounts.FindRow(table, id);
+    };
+    ServedFight fight = MakeDuel(MakeHero(301, true), find);
+    fight.Advance(begin);
+    int casts = 0;
+    int blows = 0; // of his friend, meanwhile
+    for (int time = begin; fight.GetWinner() == 0; time += ServedFight::StepTime)
+    {
+        fight.Cast(Own, Caster, skill, 0);
+        const Json report = fight.Advance(time);
+        ASSERT_LT(report.Write().size(), longestMessage) << time;
+        for (const Json& record : report.At(0).Items())
+        {
+            constexpr int release = 4;
+            constexpr int effect = 6;
+            casts += record.At(1) == Json(release) && record.At(3) == Json(skill);
+            blows += record.At(1) == Json(effect) && record.At(4) == Json(Caster + 1);
+        }
+    }
+    EXPECT_EQ(casts, 1);
+    EXPECT_GT(blows, 50);
+}
+
 /// An empty formation may come from any client. Only where all come without heroes a fight waits for them.
 TEST_F(ServedSkills, AreOfNoUseToATeamWithoutHeroes)
 {

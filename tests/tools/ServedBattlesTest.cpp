@@ -313,6 +313,15 @@ TEST_F(MeetingPlayers, HaveAWinnerWhoeverTheyAre)
     }
 }
 
+TEST_F(MeetingPlayers, FightAsLongAsTheirLevelSays)
+{
+    constexpr int end = 99;
+    Json(accounts.FindRow("map_base", Duel)).Set("battleDuration", 5);
+    const auto records = Ask(ann, "battleHandler.getReplay", Duel)["report"].Members();
+    EXPECT_LE(Engine::ParseInt(records.back().first), 5000);
+    EXPECT_EQ(records.back().second.Items().back().At(1), Json(end));
+}
+
 TEST_F(MeetingPlayers, DontMeetWhoHasClosedTheGame)
 {
     Ask(ann, "battleHandler.startTeamBattle", Duel);

@@ -300,8 +300,9 @@ bool Accounts::Give(const Json& game, int item, int count, const Json& reply)
         return true;
     }
     const int stars = IntOf(game["user_artifact"][(*artifact)["id"].ToText()]["star"]);
-    const bool isOfUse = stars < static_cast<int>((*artifact)["star"].Size());
-    for (int i = 0; isOfUse && i < count; ++i)
+    const auto last = static_cast<int>((*artifact)["star"].Size());
+    const bool isOfUse = stars < last;
+    for (int i = 0; isOfUse && i < std::min(count, last); ++i)
     {
         Brighten(game, *artifact);
     }

@@ -197,7 +197,10 @@ void BattleRoom::GoOn()
     {
         Handle(received);
     }
-    Handle({});
+    for (int before = -1; std::exchange(before, fight.GetTime()) != fight.GetTime();)
+    {
+        Handle({});
+    }
 }
 
 void BattleRoom::Handle(const std::optional<Datagram>& received)
@@ -456,7 +459,8 @@ void BattleRoom::Fight()
         Begin();
         return;
     }
-    const Json report = fight.Advance(GetTime());
+    // What a slow machine has missed comes one by one: each fits into a message, and nobody waits for all.
+    const Json report = fight.Advance(std::min(GetTime(), fight.GetTime() + ServedFight::StepTime));
     if (report.Size() > 0)
     {
         SayToAll(static_cast<int>(Action::BattleReport), {{"report", report}});

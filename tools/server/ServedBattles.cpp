@@ -98,7 +98,7 @@ std::optional<Json> ServedBattles::Answer(std::string_view route, const Accounts
     }
     if (route == "connector.battleHandler.getReplay")
     {
-        return MakeReplay(account);
+        return MakeReplay(account, accounts.FindRow("map_base", body["missionId"]));
     }
     if (route == "connector.battleHandler.returnRoom")
     {
@@ -403,11 +403,12 @@ ServedFight::Team ServedBattles::GetRival(const Accounts::Account& account, int 
             .isAutomatic = true};
 }
 
-ServedFight ServedBattles::MakeFight(const std::vector<ServedFight::Team>& teams, int boss)
+ServedFight ServedBattles::MakeFight(const Json& level, const std::vector<ServedFight::Team>& teams, int boss)
 {
     const uint32_t seed = isStepped ? 1 : std::random_device()();
     return {teams, boss,
-            [this](const std::string& table, const Json& id) { return accounts.FindRow(table, id); }, seed};
+            [this](const std::string& table, const Json& id) { return accounts.FindRow(table, id); }, seed,
+            static_cast<float>(level["battleDuration"].AsNumber())};
 }
 
 ServedBattles::Battle& ServedBattles::Open(const Json& level, ServedFight fight, BattleRoom::Options options)
@@ -715,7 +716,8 @@ void ServedBattles::Begin(int number)
         (team.isAutomatic ? options.others : options.players).push_back(team.uid);
     }
     Battle& battle =
-        Open(gathering.level, MakeFight(gathering.teams, isDuel ? 0 : boss.AsInt()), std::move(options));
+        Open(gathering.level, MakeFight(gathering.level, gathering.teams, isDuel ? 0 : boss.AsInt()),
+             std::move(options));
     battle.told = Json::Object({{"eventType", 1},
                                 {"areaId", battle.room->GetId()},
                                 {"missionId", gathering.level["id"]},
@@ -774,7 +776,7 @@ Json ServedBattles::Enter(const Accounts::Account& account, const Json& level)
     const auto found = std::ranges::find_if(battles, isOpen);
     BattleRoom& room =
         *(found != battles.end() ? *found
-                                 : Open(level, MakeFight({team}, boss.AsInt()),
+                                 : Open(level, MakeFight(level, {team}, boss.AsInt()),
                                         {.players = {team.uid}, .isUnderWay = true, .ended = ended}))
              .room;
     if (found != battles.end())
@@ -806,16 +808,16 @@ Json ServedBattles::Join(const Accounts::Account& account, const Json& heroId)
 }
 
 /// The player's last duel; for who has fought none, one as it could be.
-Json ServedBattles::MakeReplay(const Accounts::Account& account)
+Json ServedBattles::MakeReplay(const Accounts::Account& account, const Json& level)
 {
-    constexpr int longest = 200'000;
+    constexpr int longest = 3'600'000;
     if (const auto fought = duels.find(account.uid); fought != duels.end())
     {
         return Reply(fought->second);
     }
     ServedFight::Team own = GetTeam(accounts, account);
     own.isAutomatic = true;
-    ServedFight fight = MakeFight({own, GetRival(account, 2)}, 0);
+    ServedFight fight = MakeFight(level, {own, GetRival(account, 2)}, 0);
     Json report = fight.Describe();
     report.Remove("1");
     for (const auto& [time, records] : fight.Advance(longest).Members())

@@ -86,7 +86,7 @@ private:
     Json Enter(const Accounts::Account& account, const Json& level);
     Json Join(const Accounts::Account& account, const Json& heroId);
     Json Return(const Accounts::Account& account);
-    Json MakeReplay(const Accounts::Account& account);
+    Json MakeReplay(const Accounts::Account& account, const Json& level);
     Battle& Open(const Json& level, ServedFight fight, BattleRoom::Options options);
     void Tell(const Battle& battle, int uid) const;
     void Leave(int uid, bool isForGood);
@@ -99,7 +99,7 @@ private:
     std::set<int> GetIdle() const;
     static ServedFight::Team GetTeam(Accounts& accounts, const Accounts::Account& account);
     ServedFight::Team GetRival(const Accounts::Account& account, int camp) const;
-    ServedFight MakeFight(const std::vector<ServedFight::Team>& teams, int boss);
+    ServedFight MakeFight(const Json& level, const std::vector<ServedFight::Team>& teams, int boss);
 
     Accounts& accounts;
     const Outside outside;

@@ -76,9 +76,11 @@ Client::AttributeArray ReadAttributes(const Json& row, int level, const Json& bo
 
 } // namespace
 
-ServedFight::ServedFight(const std::vector<Team>& teams, int bossMonster, FindRow find, uint32_t seed)
+ServedFight::ServedFight(const std::vector<Team>& teams, int bossMonster, FindRow find, uint32_t seed,
+                         float seconds)
     : findRow(std::move(find)), tables(findRow), chance(seed), hasBoss(bossMonster != 0),
-      isOpen(hasBoss && std::ranges::all_of(teams, [](const Team& team) { return team.heroes.Size() == 0; }))
+      isOpen(hasBoss && std::ranges::all_of(teams, [](const Team& team) { return team.heroes.Size() == 0; })),
+      duration(ToMilliseconds(seconds))
 {
     const auto getSetting = [this](const char* name)
     { return static_cast<float>(findRow("global_setting", name)["value"].AsNumber()); };
@@ -275,7 +277,7 @@ Json ServedFight::DescribeFighter(const Fighter& fighter)
         }
         Json row = Json::Array({skill.id});
         const float haste = fighter.GetHaste();
-        const int left = std::max(skill.GetReady(haste) - now, 0);
+        const int left = Engine::Saturate<int>(std::max<int64_t>(skill.GetReady(haste) - now, 0));
         if (skill.SkillCD > 0 && left != skill.GetFirstPause(haste)) // clients know that one
         {
             row.Append(left);
@@ -391,7 +393,7 @@ bool ServedFight::HasFighters(int uid) const
 int ServedFight::ToMilliseconds(float seconds)
 {
     constexpr float longest = 24 * 3600;
-    return Engine::RoundToInt(std::min(seconds, longest) * 1000);
+    return Engine::RoundToInt(std::clamp(seconds, 0.0f, longest) * 1000);
 }
 
 void ServedFight::Later(int milliseconds, Happening happening)
@@ -445,6 +447,7 @@ Json ServedFight::Advance(int time)
     {
         now += StepTime;
         Step();
+        atOnce = 0;
         if (records.Size() > 0)
         {
             report.Set(Engine::ToText(now), std::exchange(records, Json::Array()));
@@ -483,7 +486,7 @@ void ServedFight::Step()
         Quake();
     }
     fallen = fallen != 0 ? fallen : !IsAnybodyLeft(2) ? 2 : !IsAnybodyLeft(1) && !isOpen ? 1 : 0;
-    const bool isTimeUp = now >= Duration && !isOpen;
+    const bool isTimeUp = now >= duration && !isOpen;
     winner = fallen != 0 ? 3 - fallen : isTimeUp ? 3 : 0;
     if (winner != 0)
     {
@@ -506,7 +509,7 @@ void ServedFight::Act(Fighter& fighter)
     }
     if (std::exchange(fighter.hasToRest, false))
     {
-        fighter.free += Engine::RoundToInt(fighter.GetRest() * 1000);
+        fighter.free += ToMilliseconds(fighter.GetRest());
         if (now < fighter.free)
         {
             return;

@@ -37,10 +37,13 @@ public:
     };
     /// Only the constructor and Join() ask.
     using FindRow = SkillTables::FindRow;
+    static constexpr int StepTime = 100; // milliseconds
 
     /// Without a boss the first two teams fight each other. One from the same seed goes the same way, as long
-    /// as the players want the same.
-    ServedFight(const std::vector<Team>& teams, int bossMonster, FindRow findRow, uint32_t seed = 1);
+    /// as the players want the same. After so many seconds it is over, but the alliance's boss has until the
+    /// night.
+    ServedFight(const std::vector<Team>& teams, int bossMonster, FindRow findRow, uint32_t seed = 1,
+                float seconds = 180);
 
     /// Everybody as he is now, for whoever comes in.
     Json Describe();
@@ -93,10 +96,9 @@ private:
         End
     };
     static constexpr int Boss = 1;
-    static constexpr int Soul = 90;      // and on, by team
-    static constexpr int StepTime = 100; // milliseconds
-    /// But the alliance's boss has until the night.
-    static constexpr int Duration = 180'000;
+    static constexpr int Soul = 90; // and on, by team
+    /// Buffs and their rows in a step: what clients hear of it has to fit into one message.
+    static constexpr int MostAtOnce = 400;
 
     using Fighter = ServedFighter;
     using Skill = SkillTables::Skill;
@@ -177,11 +179,13 @@ private:
 
     // Their effects.
     void StartEffect(const Cause& cause, int effect, FightTarget aim);
+    void SetOff(const Cause& cause, int effect, int target);
     void Begin(const std::shared_ptr<Run>& run);
     void Show(const Run& run, int effect);
     void Give(Run& run, const std::vector<int>& buffs, bool isTick);
 
     // Buffs.
+    bool HasRoom();
     void GiveBuff(const Cause& cause, int buff, Fighter& carrier, int targets);
     void Hold(ServedBuff given, const SkillTables::Buff& buff, Fighter& carrier);
     void ApplyRows(Fighter& carrier, const ServedBuff& buff);
@@ -220,6 +224,7 @@ private:
     float resistanceFactor = 0;
     const bool hasBoss;
     const bool isOpen; // whoever has fallen may come again
+    const int duration;
     std::vector<Fighter> fighters;
     std::vector<Fighter> souls; // of whole teams
     std::vector<Centre> centres;
@@ -233,8 +238,10 @@ private:
     int lastRecord = 0;
     int lastArea = 0;
     int lastBuff = 0;
-    int running = 0; // effects
-    int fallen = 0;  // the camp that has nobody left
+    int running = 0;    // effects
+    int atOnce = 0;     // buffs and their rows, in this step
+    bool isCut = false; // of effects, as there were too many
+    int fallen = 0;     // the camp that has nobody left
     int winner = 0;
 };
 

@@ -4,7 +4,9 @@
 #include "client/records/SkillEnums.h"
 #include "client/skills/buffs/BuffEffect.h"
 #include "client/skills/buffs/DamageFormula.h"
+#include "engine/core/Log.h"
 #include "engine/core/Rounding.h"
+#include "engine/core/Text.h"
 #include "tools/server/ServedFight.h"
 
 /// What skills do: casts, their hits, the effects that these have, and the buffs that those give. The rules
@@ -274,7 +276,7 @@ void ServedFight::Interrupt(Fighter& fighter, bool isForced)
 
 void ServedFight::StartEffect(const Cause& cause, int id, FightTarget aim)
 {
-    constexpr int mostRunning = 500; // one may start itself again, on several targets
+    constexpr int mostRunning = 500;
     const SkillTables::Effect* const effect = tables.FindEffect(id);
     if (effect == nullptr || Find(cause.caster) == nullptr || running >= mostRunning)
     {
@@ -299,6 +301,26 @@ void ServedFight::StartEffect(const Cause& cause, int id, FightTarget aim)
     {
         Begin(run);
     }
+}
+
+/// By a buff, which the effect may give again, to several: that multiplies without end. Casts always have
+/// room beside it.
+void ServedFight::SetOff(const Cause& cause, int effect, int target)
+{
+    constexpr int mostRunning = 100;
+    Later(1,
+          [=](ServedFight& fight)
+          {
+              if (fight.running < mostRunning && fight.atOnce < MostAtOnce / 2)
+              {
+                  fight.StartEffect(cause, effect, {.fighter = target});
+              }
+              else if (!std::exchange(fight.isCut, true))
+              {
+                  Engine::Log::Warning(Engine::Concat("skill effects multiply without end; from effect ",
+                                                      effect, " on they are dropped"));
+              }
+          });
 }
 
 void ServedFight::Begin(const std::shared_ptr<Run>& run)
@@ -366,6 +388,12 @@ void ServedFight::Give(Run& run, const std::vector<int>& given, bool isTick)
 
 // Buffs.
 
+/// For one more of them, or of their rows.
+bool ServedFight::HasRoom()
+{
+    return ++atOnce <= MostAtOnce;
+}
+
 void ServedFight::GiveBuff(const Cause& cause, int id, Fighter& carrier, int targets)
 {
     constexpr int forOthers = 1;
@@ -373,7 +401,8 @@ void ServedFight::GiveBuff(const Cause& cause, int id, Fighter& carrier, int tar
     constexpr size_t numbers = 4; // of its chance
     const SkillTables::Buff* const buff = tables.FindBuff(id);
     const Fighter* const caster = Find(cause.caster);
-    if (buff == nullptr || caster == nullptr || !carrier.IsLiving() || buff->chance.size() < numbers)
+    if (buff == nullptr || caster == nullptr || !carrier.IsLiving() || buff->chance.size() < numbers ||
+        !HasRoom())
     {
         return;
     }
@@ -479,7 +508,7 @@ void ServedFight::ApplyRows(Fighter& carrier, const ServedBuff& buff)
     }
     for (size_t i = 0; i < record.rows.size() && carrier.IsLiving(); ++i)
     {
-        if (IsKnown(record.rows[i]))
+        if (IsKnown(record.rows[i]) && HasRoom())
         {
             ApplyRow(carrier, buff, record.rows[i], i);
         }
@@ -514,8 +543,7 @@ void ServedFight::ApplyRow(Fighter& carrier, const ServedBuff& buff, const Row& 
             const bool isOwn = ToInt(ValueAt(row, 2)) == 1;
             const Cause cause{
                 .caster = isOwn ? carrier.id : buff.caster, .level = buff.level, .skill = buff.skill};
-            Later(1, [=, effect = ToInt(row[1]), id = carrier.id](ServedFight& fight)
-                  { fight.StartEffect(cause, effect, {.fighter = id}); });
+            SetOff(cause, ToInt(row[1]), carrier.id);
         }
         return;
     default:
@@ -776,8 +804,8 @@ void ServedFight::Strike(Fighter& carrier, const ServedBuff& buff, const Row& ro
 /// middle of a duel on.
 float ServedFight::GetWeight() const
 {
-    constexpr int start = Duration / 2;
-    constexpr float untilTwice = 15'000;
+    const int start = duration / 2;
+    const auto untilTwice = static_cast<float>(std::max(duration / 12, StepTime));
     return hasBoss ? 1 : std::exp2(static_cast<float>(std::max(now - start, 0)) / untilTwice);
 }
 

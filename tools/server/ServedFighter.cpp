@@ -6,12 +6,12 @@
 namespace Tools
 {
 
-int ServedSkill::GetFirstPause(float shorter) const
+int64_t ServedSkill::GetFirstPause(float shorter) const
 {
     return Engine::ToInt(SkillInitCD * (1 - shorter) * 1000);
 }
 
-int ServedSkill::GetPause(float shorter) const
+int64_t ServedSkill::GetPause(float shorter) const
 {
     return Engine::ToInt(SkillCD * (1 - shorter) * 1000);
 }
@@ -24,8 +24,8 @@ void ServedSkill::Begin(int now, float shorter)
 /// An artifact's is there once.
 void ServedSkill::Spend(int now, float shorter)
 {
-    constexpr int forGood = 3'600'000;
-    full = std::max(full, now) +
+    constexpr int64_t forGood = 3'600'000;
+    full = std::max<int64_t>(full, now) +
            (type == Client::SkillReleaseTypes::ArtifactSkill ? forGood : GetPause(shorter));
 }
 

@@ -15,12 +15,12 @@ namespace Tools
 /// One skill in the hands of its fighter.
 struct ServedSkill : SkillTables::Skill
 {
-    int full = 0; // by then all charges are there, in milliseconds of the fight
+    int64_t full = 0; // by then all charges are there, in milliseconds of the fight
 
-    int GetFirstPause(float shorter) const;
-    int GetPause(float shorter) const;
+    int64_t GetFirstPause(float shorter) const;
+    int64_t GetPause(float shorter) const;
     /// When there is one.
-    int GetReady(float shorter) const { return full - (charges - 1) * GetPause(shorter); }
+    int64_t GetReady(float shorter) const { return full - (charges - 1) * GetPause(shorter); }
     void Begin(int now, float shorter);
     void Spend(int now, float shorter);
 };
