@@ -386,6 +386,19 @@ void FighterBirths::BirthTeamSoul()
 
 // During the fight.
 
+/// Whoever is summoned may summon others of his kind, and they do, too.
+bool FighterBirths::MaySummon(int monster) const
+{
+    constexpr size_t most = 50; // at a time
+    const bool hasRoom = client.SummonTeam.size() < most;
+    if (!hasRoom)
+    {
+        Client::StaticConfigManager::GetInstance().TellOnce(
+            Engine::Concat("monster ", monster, ", as too many are summoned already"));
+    }
+    return hasRoom && IsKnown(monster);
+}
+
 void FighterBirths::InstantiateSummonTeam(Actor& attacker, Actor& target, const std::vector<double>& row,
                                           Vector3 position, int skillLevel)
 {
@@ -395,7 +408,7 @@ void FighterBirths::InstantiateSummonTeam(Actor& attacker, Actor& target, const 
         BesideTarget = 1,
         AtWarhead
     };
-    if (!IsKnown(Engine::ToInt(ValueAt(row, 1))))
+    if (!MaySummon(Engine::ToInt(ValueAt(row, 1))))
     {
         return;
     }
@@ -441,7 +454,7 @@ void FighterBirths::InstantiateSummonTeam(Actor& attacker, Actor& target, const 
 
 void FighterBirths::InstantiateSummonTrap(Actor& attacker, Vector3 position, const std::vector<double>& row)
 {
-    if (!IsKnown(Engine::ToInt(ValueAt(row, 1))))
+    if (!MaySummon(Engine::ToInt(ValueAt(row, 1))))
     {
         return;
     }

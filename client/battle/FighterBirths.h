@@ -70,6 +70,7 @@ public:
                        const Ready& ready = {});
 
 private:
+    bool MaySummon(int monster) const;
     template <class T> T* Make(const std::shared_ptr<Engine::Template>& source, const Part& part);
     std::function<void(Actor*)> Await(const Part& part, const Ready& ready);
     /// Who fails in his birth was never there: no list holds him, and nobody waits for him.

@@ -98,6 +98,16 @@ TEST_F(SpecialRows, ReachBeyondTheirCarrier)
         EXPECT_NEAR(summoned.back()->GetNode().GetPosition().y, place.y, 0.3f) << height;
     }
 
+    // They may multiply, but only so far.
+    constexpr size_t many = 50;
+    ExpectErrors({"too many are summoned"});
+    for (size_t i = 0; i < 2 * many; ++i)
+    {
+        Give(hero, boss, {706, 90101, 2, 10010});
+    }
+    EXPECT_EQ(summoned.size(), many);
+    Step(150);
+
     // The panel: balls that drops light, and a boss who loses his temper.
     Client::BattleMainUI& panel = *Client::BattleMainUI::current.Get();
     Give(hero, boss, {135, 3});
