@@ -9,11 +9,13 @@
 #include "engine/core/Json.h"
 #include "engine/core/Text.h"
 #include "engine/io/Files.h"
+#include "engine/io/JsonFile.h"
 #include "tests/support/Folders.h"
 #include "tests/support/TemporaryFolder.h"
 #include "tools/tables/ContentTables.h"
 
 #include <gtest/gtest.h>
+#include <regex>
 #include <set>
 
 using namespace Client;
@@ -45,6 +47,28 @@ TEST(ContentFolder, AGamesOwnWordsComeBeforeThoseOfTheProgram)
               Engine::Json::Object({{"allow", "Gladly"}, {"deny", "Never"}, {"share", "Share"}}));
     write("more.json", R"({"deny": "No"})"); // of two of his own nobody knows which he means
     EXPECT_THROW((void)Tools::ReadTexts(folder.GetPath()), std::runtime_error);
+}
+
+/// Each program brings that file to games that began with an older one.
+TEST(ContentFolder, WhatTheServerRefusesWithIsAmongTheTextsOfTheProgram)
+{
+    const std::regex refusal("Refuse\\(\"(\\w+)\"");
+    const std::filesystem::path source = Testing::SourceFolder();
+    int count = 0;
+    for (const auto& language : std::filesystem::directory_iterator(source / "content/texts"))
+    {
+        const Engine::Json texts = Engine::ReadJson(language.path() / "program.json");
+        for (const auto& file : Engine::Files::FilesIn(source / "tools/server"))
+        {
+            const std::string code = Engine::Files::Read(file).value();
+            for (std::sregex_iterator found(code.begin(), code.end(), refusal), end; found != end; ++found)
+            {
+                EXPECT_TRUE(texts.Has((*found)[1].str())) << (*found)[1] << " in " << language.path();
+                ++count;
+            }
+        }
+    }
+    EXPECT_GT(count, 0);
 }
 
 /// The program's own content, packed and loaded.

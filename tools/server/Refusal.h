@@ -5,8 +5,8 @@
 namespace Tools
 {
 
-/// An answer whose reason the player reads, in his language: `text` is the key of a text of the client's.
-/// Other codes only tell him that something has failed.
+/// An answer whose reason the player reads, in his language: `text` is a key of "program.json". Other codes
+/// only tell him that something has failed.
 inline Engine::Json Refuse(const char* text)
 {
     constexpr int told = 1012; // and not asked again
