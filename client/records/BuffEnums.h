@@ -3,7 +3,8 @@
 namespace Client
 {
 
-/// What an effect row of a buff does: its first number. The hundreds give its family.
+/// What an effect row of a buff does: its first number. The hundreds give its family; the last of each has
+/// its number written out, from which a new one goes on.
 enum class BuffEffectType
 {
     None,
@@ -43,7 +44,7 @@ enum class BuffEffectType
     SkillInterrupt_Force,
     Devour,
     CutDownBuffLayer,
-    CutDownBuffLayerAndAddBuff,
+    CutDownBuffLayerAndAddBuff = 139,
     Stun = 301,
     Sheep,
     Blind,
@@ -61,10 +62,10 @@ enum class BuffEffectType
     SoarInAir,
     ForceStun,
     Poison,
-    Petrify,
+    Petrify = 321,
     Invincible = 401,
     Invisible,
-    NotDie,
+    NotDie = 403,
     Shield = 501,
     Shield_For_Count,
     ImmuneGivenBuffs = 507,
@@ -97,7 +98,7 @@ enum class BuffEffectType
     Trigger_New_Effect_By_HP_Or_CKL_Change,
     Change_Formula_Attr_By_Buff_Type,
     Immune_Buff_By_Id,
-    Shield_For_Suck_Cure,
+    Shield_For_Suck_Cure = 546,
     Change_Atrributes = 600,
     Summon_Actor = 701,
     Charge,
@@ -111,7 +112,7 @@ enum class BuffEffectType
     TransferSingle = 711,
     TransferTeam,
     ExtendBuffTime,
-    TriggerNewEffectByType
+    TriggerNewEffectByType = 714
 };
 
 /// The families of BuffEffectType.
