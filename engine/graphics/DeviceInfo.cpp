@@ -96,7 +96,8 @@ const DeviceInfo& DeviceInfo::Get()
     {
         return *replacement;
     }
-    if (!machine || std::exchange(device, Display::GetGeneration()) != Display::GetGeneration())
+    const uint32_t now = Display::GetGeneration();
+    if (std::exchange(device, now) != now || !machine)
     {
         machine = AskMachine();
     }
