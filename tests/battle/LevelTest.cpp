@@ -326,10 +326,15 @@ TEST_F(LevelsByKeys, GoOnAtTheSkillsOnceATargetWasChosen)
     Begin(10004);
     ASSERT_TRUE(StepFor(60, IsFighting));
     Step(100); // until somebody is in reach
+    GoTo("SkillButton");
+    Press(KeyCode::Tab); // the second one
+    ASSERT_EQ(GetSelected(), "SkillButton");
+    const Engine::Node* const skill = Engine::InterfaceCamera::GetSelected();
     ChooseTarget();
-    GoTo("HeroStatusBar");
+    Step();
+    GoTo("HeroStatusBar"); // past the others
     Press(KeyCode::Return);
-    EXPECT_EQ(GetSelected(), "SkillButton");
+    EXPECT_EQ(Engine::InterfaceCamera::GetSelected(), skill);
 }
 
 /// Who taps skills, or reads on with a key, doesn't lose what he has won; a moment later each way leads on.

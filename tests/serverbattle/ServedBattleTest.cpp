@@ -231,15 +231,18 @@ TEST_F(ServedBattles, CloseWhatThePlayerHasOpenWhenTheyEnd)
     Leave();
     ASSERT_TRUE(StepFor(60, IsAtHome));
 
-    // At home he may read on when he hears of one that he has missed.
+    // At home he may read on when he hears of those that he has missed.
     UIManager::ShowUIPanel("ChatPanel");
     ASSERT_TRUE(StepFor(10, [] { return IsShown("ChatPanel"); }));
     server.SetReply(
         "connector.missionHandler.endTrial",
-        *Engine::Json::Parse(R"({"code": 200, "data": {"items": [], "battles": [{"isWon": true}]}})"));
+        *Engine::Json::Parse(
+            R"({"code": 200, "data": {"items": [], "battles": [{"isWon": false}, {"isWon": true}]}})"));
     server.GetConnector().Push(
         "onTeamMissionEvent", *Engine::Json::Parse(R"({"eventType": 7, "isWon": true, "missionId": 40001})"));
     ASSERT_TRUE(StepFor(10, [] { return IsShown("ConfirmCancelPanel"); }));
+    const auto& news = *UIManager::state.InstantiatedPanelDic.at("ConfirmCancelPanel");
+    EXPECT_THAT(Testing::GetWords(news), testing::ContainsRegex("has lost without you.*has won without you"));
     EXPECT_TRUE(IsShown("ChatPanel"));
 }
 

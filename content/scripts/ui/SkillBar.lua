@@ -67,12 +67,17 @@ local function showCross(isOn)
     node:SetActive(isOn)
 end
 
+local aimed -- the skill whose target is being chosen
+
 -- The last skill is selected where nothing is, or the first: else Return begins with the first of all buttons, that of the settings.
-local function holdSelection(isAiming)
+local function holdSelection(battle)
+    local aims = battle.IsChoosingTarget and battle.CastingSkill and battle.CastingSkill.ItemID
+    local isOnHisWay = aims and aims == aimed -- to a target, past other skills
+    aimed = aims
     local selected = InterfaceCamera.selectedObject
     local isThere = selected and selected.activeInHierarchy
-    if isThere and (isAiming or selected.name ~= "HeroStatusBar") then -- else a target that was chosen, and does nothing any more
-        chosen = selected.parent == skills.gameObject and selected or chosen
+    if isThere and (battle.IsChoosingTarget or selected.name ~= "HeroStatusBar") then -- else a target that was chosen, and does nothing any more
+        chosen = not isOnHisWay and selected.parent == skills.gameObject and selected or chosen
     elseif skills.gameObject.activeInHierarchy then
         InterfaceCamera.selectedObject = IsAlive(chosen) and chosen.activeInHierarchy and chosen or skills:GetChildList()[1]
     end
@@ -83,7 +88,7 @@ local function follow()
     local ui = battle.BattleUI
     if IsAlive(ui) then
         followGrid(ui)
-        holdSelection(battle.IsChoosingTarget)
+        holdSelection(battle)
     end
     -- Who knows how it works sees no hint, and no cross.
     local isHinted = battle.IsChoosingTarget and IsAlive(ui) and ui.SkillHintContainer.alpha > 0
