@@ -367,7 +367,7 @@ void ServedFight::Show(const Run& run, int effect)
 void ServedFight::Give(Run& run, const std::vector<int>& given, bool isTick)
 {
     Fighter* const caster = Find(run.cause.caster);
-    if (caster == nullptr || given.empty() || run.isOver)
+    if (caster == nullptr || given.empty() || run.isOver || atOnce >= MostAtOnce)
     {
         return;
     }
