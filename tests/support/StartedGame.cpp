@@ -29,6 +29,7 @@ StartedGame::StartedGame()
         TavNotification::Events::LOG_OUT_GAME);
     Engine::Graphics::Globals().Clear();
     Client::FogOfWar::Factions.clear();
+    TavRender::LumoMaterialConsole::UnloadAssets(); // those that only logged in have it, too
 }
 
 StartedGame::~StartedGame()
