@@ -331,42 +331,73 @@ TEST_F(ServedSkills, CostOnlyThemselvesWhereATableLacksThem)
     }
 }
 
-/// One of a game of one's own strikes everybody, and each blow does that again. It is to come once in a
-/// fight.
-TEST_F(ServedSkills, GrowNoFurtherThanAFightCanBear)
+/// A skill of a game of one's own, which somebody casts as often as he can.
+class OwnSkills : public ServedSkills
 {
-    constexpr int skill = 3002;
-    constexpr int begin = 15'000;
-    constexpr size_t longestMessage = 59'000; // to a client
-    const Json own = Json::Parse(R"({
+protected:
+    void Fight(const char* rows)
+    {
+        enum Records
+        {
+            Release = 4,
+            BuffEffect = 6
+        };
+        constexpr int skill = 3002;
+        constexpr int begin = 15'000;
+        constexpr size_t longestMessage = 59'000; // to a client
+        const Json own = Json::Parse(rows).value();
+        const auto find = [&](const std::string& table, const Json& id)
+        {
+            const bool isOwn = own.Has(table) && (id == Json(1) || id == Json(skill));
+            return isOwn ? own[table] : accounts.FindRow(table, id);
+        };
+        ServedFight fight = MakeDuel(MakeHero(301, true), find);
+        fight.Advance(begin);
+        for (int time = begin + ServedFight::StepTime; fight.GetWinner() == 0; time += ServedFight::StepTime)
+        {
+            fight.Cast(Own, Caster, skill, 0);
+            const Json report = fight.Advance(time);
+            ASSERT_LT(report.Write().size(), longestMessage) << time;
+            int hits = 0;
+            for (const Json& record : report.At(0).Items())
+            {
+                casts += record.At(1) == Json(Release) && record.At(3) == Json(skill);
+                hits += record.At(1) == Json(BuffEffect) && record.At(3) == Json(1);
+                blows += record.At(1) == Json(BuffEffect) && record.At(4) == Json(Caster + 1);
+            }
+            mostHits = std::max(mostHits, hits);
+        }
+    }
+
+    int casts = 0;
+    int mostHits = 0; // at once
+    int blows = 0;    // of his friend, meanwhile
+};
+
+/// It strikes everybody, and each blow does that again. It is to come once in a fight.
+TEST_F(OwnSkills, GrowNoFurtherThanAFightCanBear)
+{
+    Fight(R"({
         "skill_base": {"releaseType": 2, "targetSide": 1, "targetTypes": [3], "targetCount": 1, "attackRange": 20,
                        "commonEffect": [[1]], "actionDuration": 0.5, "cdTime": 9999999},
         "skill_effect": {"targetSide": 1, "targetType": 3, "rangeType": 4, "startBuffs": [1]},
-        "buff_base": {"effects": [[104, 0.001, 0, 0, 0], [705, 1]], "effectSide": 1, "bod": 2, "chance": [1, 0, 0, 0]}})")
-                         .value();
-    const auto find = [&](const std::string& table, const Json& id) {
-        return own.Has(table) && (id == Json(1) || id == Json(skill)) ? own[table]
-                                                                      : accounts.FindRow(table, id);
-    };
-    ServedFight fight = MakeDuel(MakeHero(301, true), find);
-    fight.Advance(begin);
-    int casts = 0;
-    int blows = 0; // of his friend, meanwhile
-    for (int time = begin; fight.GetWinner() == 0; time += ServedFight::StepTime)
-    {
-        fight.Cast(Own, Caster, skill, 0);
-        const Json report = fight.Advance(time);
-        ASSERT_LT(report.Write().size(), longestMessage) << time;
-        for (const Json& record : report.At(0).Items())
-        {
-            constexpr int release = 4;
-            constexpr int effect = 6;
-            casts += record.At(1) == Json(release) && record.At(3) == Json(skill);
-            blows += record.At(1) == Json(effect) && record.At(4) == Json(Caster + 1);
-        }
-    }
+        "buff_base": {"effects": [[104, 0.001, 0, 0, 0], [705, 1]], "effectSide": 1, "bod": 2, "chance": [1, 0, 0, 0]}})");
     EXPECT_EQ(casts, 1);
     EXPECT_GT(blows, 50);
+}
+
+/// Both its waves and the ticks of its effect have no end of their own.
+TEST_F(OwnSkills, EndWithTheNextCastAndWithTheTimeOfTheirEffects)
+{
+    constexpr int enemies = 3;
+    Fight(R"({
+        "skill_base": {"releaseType": 2, "targetSide": 1, "targetTypes": [3], "targetCount": 1, "attackRange": 20,
+                       "commonEffect": [[1]], "actionDuration": 0.5, "effectCount": 1000000},
+        "skill_effect": {"targetSide": 1, "targetType": 3, "rangeType": 4, "effectBuffs": [1], "effectTimer": 1,
+                         "effectCount": 1000000},
+        "buff_base": {"effects": [[104, 0.001, 0, 0, 0]], "effectSide": 1, "bod": 2, "chance": [1, 0, 0, 0]}})");
+    EXPECT_GT(casts, 100);
+    EXPECT_LE(mostHits, 2 * enemies); // the last wave of one cast, and the first of another
 }
 
 /// An empty formation may come from any client. Only where all come without heroes a fight waits for them.

@@ -110,6 +110,7 @@ private:
     {
         int caster = 0;
         int cast = 0;  // his; 0: nothing breaks it off
+        int use = 0;   // of the skill
         int level = 1; // of the skill
         int skill = 0;
     };

@@ -161,7 +161,7 @@ void ServedFight::Use(Fighter& fighter, ServedSkill& skill, const Aims& aims)
         Stand(fighter);
     }
     Record({Release, fighter.id, skill.id, Describe(aims), 0});
-    Cause cause{.caster = fighter.id, .level = skill.level, .skill = skill.id};
+    Cause cause{.caster = fighter.id, .use = ++skill.uses, .level = skill.level, .skill = skill.id};
     if (skill.type != SkillReleaseTypes::JobSkill)
     {
         skill.Spend(now, fighter.GetHaste());
@@ -199,8 +199,10 @@ void ServedFight::Use(Fighter& fighter, ServedSkill& skill, const Aims& aims)
 bool ServedFight::SendWave(const Cause& cause, const SkillRef& skill, Aims& aims, int wave)
 {
     Fighter* const caster = Find(cause.caster);
-    const bool isBrokenOff = caster != nullptr && cause.cast != 0 && cause.cast <= caster->brokenOff;
-    if (caster == nullptr || !caster->IsLiving() || isBrokenOff || !LookAgain(*caster, *skill, aims, wave))
+    const ServedSkill* const own = caster != nullptr ? caster->FindSkill(skill->id) : nullptr;
+    const bool isBrokenOff =
+        own == nullptr || own->uses != cause.use || (cause.cast != 0 && cause.cast <= caster->brokenOff);
+    if (isBrokenOff || !caster->IsLiving() || !LookAgain(*caster, *skill, aims, wave))
     {
         return false;
     }
@@ -333,7 +335,10 @@ void ServedFight::Begin(const std::shared_ptr<Run>& run)
     Give(*run, run->effect.startBuffs, false);
     if (!run->effect.tickBuffs.empty())
     {
-        Tick(now, run->effect.ticks,
+        constexpr int frame = 20; // milliseconds: on the device each has one at most, until the effect ends
+        SkillTables::Ticks ticks = run->effect.ticks;
+        ticks.count = std::min(ticks.count, 1 + ToMilliseconds(ticks.duration) / frame);
+        Tick(now, ticks,
              [run](ServedFight& fight)
              {
                  fight.Give(*run, run->effect.tickBuffs, true);

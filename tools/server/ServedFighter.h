@@ -16,6 +16,7 @@ namespace Tools
 struct ServedSkill : SkillTables::Skill
 {
     int64_t full = 0; // by then all charges are there, in milliseconds of the fight
+    int uses = 0;     // each ends what is left of the one before it
 
     int64_t GetFirstPause(float shorter) const;
     int64_t GetPause(float shorter) const;
