@@ -170,7 +170,15 @@ HttpServer::~HttpServer()
         {
             shutdown(connection, SHUT_RD); // nobody waits for what may never come
         }
-        changed.wait(lock, [this] { return connections.empty(); });
+        const auto areAllGone = [this] { return connections.empty(); };
+        if (!changed.wait_for(lock, std::chrono::seconds(1), areAllGone)) // some take no answer either
+        {
+            for (const int connection : connections)
+            {
+                shutdown(connection, SHUT_RDWR);
+            }
+            changed.wait(lock, areAllGone);
+        }
     }
     close(ending);
 }
