@@ -8,7 +8,8 @@ namespace
 
 std::map<std::string, std::string>& GetAll()
 {
-    static std::map<std::string, std::string> addresses; // by host
+    // By host. Never destroyed: the network thread may still connect while the program ends.
+    static auto& addresses = *new std::map<std::string, std::string>();
     return addresses;
 }
 
