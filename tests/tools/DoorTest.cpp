@@ -6,11 +6,17 @@
 #include "tests/support/TemporaryFolder.h"
 #include "tools/server/HttpServer.h"
 
+#include <asio/ip/tcp.hpp>
+#include <asio/read.hpp>
+#include <asio/ssl.hpp>
+#include <asio/write.hpp>
 #include <openssl/pem.h>
+#include <thread>
 
 namespace
 {
 
+using asio::ip::tcp;
 using Engine::Credentials;
 using Engine::Files;
 using Engine::Http;
@@ -45,6 +51,51 @@ TEST_F(Doors, OnlyWhoHasTheServersCertificateForClientsIsHeard)
     }
     EXPECT_EQ(server.CountRequests(), 0);
     EXPECT_EQ(ask(door.GetClientCertificate()).body, "hello");
+}
+
+/// However many strangers come at once, who is on a slow line has the time to show his.
+TEST_F(Doors, LeaveRoomForWhoComesFromElsewhere)
+{
+    Door door("127.0.0.1");
+    const HttpServer server([](const HttpServer::Request&) { return HttpServer::Reply{.body = "hello"}; },
+                            &door);
+    const std::string url = server.GetUrl("");
+    const tcp::endpoint place(
+        asio::ip::make_address("127.0.0.1"),
+        static_cast<uint16_t>(Engine::ParseInt(url.substr(url.rfind(':') + 1)).value()));
+    asio::io_context context;
+    asio::ssl::context secret(asio::ssl::context::tls_client);
+    secret.use_certificate(asio::buffer(door.GetClientCertificate()), asio::ssl::context::pem);
+    secret.use_private_key(asio::buffer(door.GetClientCertificate()), asio::ssl::context::pem);
+    asio::ssl::stream<tcp::socket> slow(context, secret);
+    slow.next_layer().connect(place);
+
+    constexpr size_t most = 100, more = 50;
+    std::deque<tcp::socket> strangers;
+    while (strangers.size() < most + more)
+    {
+        tcp::socket& stranger = strangers.emplace_back(context, tcp::v4());
+        stranger.bind({asio::ip::make_address("127.0.0.2"), 0});
+        stranger.connect(place);
+        stranger.non_blocking(true);
+    }
+    const auto isGone = [](tcp::socket& stranger)
+    {
+        std::array<char, 1> nothing;
+        std::error_code error;
+        stranger.receive(asio::buffer(nothing), 0, error);
+        return error && error != asio::error::would_block;
+    };
+    while (std::ranges::count_if(strangers, isGone) < static_cast<int>(more))
+    {
+        std::this_thread::sleep_for(std::chrono::milliseconds(10));
+    }
+    slow.handshake(asio::ssl::stream_base::client);
+    asio::write(slow, asio::buffer(std::string_view("GET / HTTP/1.1\r\n\r\n")));
+    std::string reply;
+    std::error_code ended;
+    asio::read(slow, asio::dynamic_buffer(reply), ended);
+    EXPECT_THAT(reply, testing::EndsWith("hello"));
 }
 
 /// Nobody gets in with one until its time has come, as his clock has it.

@@ -3,7 +3,7 @@
 #include "engine/io/Files.h"
 #include "tools/server/ServerFolder.h"
 
-#include <asio/ip/address.hpp>
+#include <asio/ip/tcp.hpp>
 #include <asio/ssl/context.hpp>
 #include <openssl/err.h>
 #include <openssl/pem.h>
@@ -113,6 +113,24 @@ int IsKnown(X509_STORE_CTX* shown, void* known)
     return isKnown ? 1 : 0;
 }
 
+/// Whoever has an address of IPv6 has all that begin like it.
+std::string FindHome(int socket)
+{
+    asio::ip::tcp::endpoint peer;
+    auto size = static_cast<socklen_t>(peer.capacity());
+    if (getpeername(socket, peer.data(), &size) != 0)
+    {
+        return "";
+    }
+    const asio::ip::address address = peer.address();
+    if (!address.is_v6() || address.to_v6().is_v4_mapped())
+    {
+        return address.to_string();
+    }
+    const auto bytes = address.to_v6().to_bytes();
+    return {bytes.begin(), bytes.begin() + 8};
+}
+
 } // namespace
 
 Door::Door(const std::string& address, const std::filesystem::path& folder)
@@ -144,23 +162,35 @@ Door::~Door()
 }
 
 Door::Guest::Guest(Door& door, int socket, bool isFriend)
-    : door(door), others(isFriend ? door.friends : door.strangers)
+    : door(door), guests(isFriend ? door.friends : door.strangers), home(FindHome(socket))
 {
     constexpr size_t most = 100;
     const std::lock_guard lock(door.mutex);
-    if (others.size() >= most)
+    size_t count = 0;
+    auto fullest = guests.begin();
+    for (auto place = guests.begin(); place != guests.end(); ++place)
     {
-        shutdown(others.begin()->second, SHUT_RDWR); // its thread or handler does the rest
-        others.erase(others.begin());
+        count += place->second.size();
+        fullest = place->second.size() > fullest->second.size() ? place : fullest;
+    }
+    if (count >= most)
+    {
+        auto& sockets = fullest->second;
+        shutdown(sockets.begin()->second, SHUT_RDWR); // its thread or handler does the rest
+        sockets.erase(sockets.begin());
     }
     number = ++door.lastGuest;
-    others[number] = socket;
+    guests[home][number] = socket;
 }
 
 Door::Guest::~Guest()
 {
     const std::lock_guard lock(door.mutex);
-    others.erase(number);
+    const auto place = guests.find(home);
+    if (place != guests.end() && place->second.erase(number) > 0 && place->second.empty())
+    {
+        guests.erase(place);
+    }
 }
 
 } // namespace Tools

@@ -30,8 +30,10 @@ public:
     const std::string& GetClientCertificate() const { return clientCertificate; }
 
     static constexpr int Patience = 5; // seconds to show it
+    /// Sockets in the order in which they came, by where they come from.
+    using Guests = std::map<std::string, std::map<int, int>>;
     /// Somebody who still has to show it, or a friend who has and isn't in the game. Where there are too
-    /// many, the one who came first has to go; strangers take no friend's place.
+    /// many, the first who came from where most are has to go; strangers take no friend's place.
     class Guest
     {
     public:
@@ -41,7 +43,8 @@ public:
 
     private:
         Door& door;
-        std::map<int, int>& others;
+        Guests& guests;
+        const std::string home;
         int number;
     };
 
@@ -49,10 +52,10 @@ private:
     std::unique_ptr<asio::ssl::context> context;
     std::string certificate;
     std::string clientCertificate;
-    x509_st* client = nullptr;    // the same, to compare with
-    std::mutex mutex;             // over what follows
-    std::map<int, int> strangers; // the guests' sockets, in the order in which they came
-    std::map<int, int> friends;
+    x509_st* client = nullptr; // the same, to compare with
+    std::mutex mutex;          // over what follows
+    Guests strangers;
+    Guests friends;
     int lastGuest = 0;
 };
 
