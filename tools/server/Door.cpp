@@ -187,9 +187,10 @@ Door::Guest::~Guest()
 {
     const std::lock_guard lock(door.mutex);
     const auto place = guests.find(home);
-    if (place != guests.end() && place->second.erase(number) > 0 && place->second.empty())
+    if (place != guests.end())
     {
-        guests.erase(place);
+        place->second.erase(number);
+        place->second.empty() ? void(guests.erase(place)) : void();
     }
 }
 
