@@ -123,6 +123,23 @@ TEST_F(ChangedClient, ThatOnlyConnectsMakesRoomForOthers)
     EXPECT_EQ(Enter(lines.back()), 200);
 }
 
+/// Any number of them would fill the server's memory with what they never end.
+TEST_F(ChangedClient, SaysLittleBeforeItIsInTheGame)
+{
+    EXPECT_TRUE(HasSoMany(2));
+    const std::string much(1 << 20, 'x');
+    first.Send(Client::PackageType::PKG_HEARTBEAT, much);
+    try
+    {
+        second.Send(Client::PackageType::PKG_HEARTBEAT, much);
+    }
+    catch (const std::system_error&) // it is gone already
+    {
+    }
+    EXPECT_TRUE(HasSoMany(1));
+    EXPECT_EQ(Buy(first), 200);
+}
+
 TEST_F(ChangedClient, SaysNoMoreThanTheOthersCanRead)
 {
     const auto say = [this] {

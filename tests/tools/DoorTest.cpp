@@ -40,7 +40,7 @@ TEST_F(Doors, OnlyWhoHasTheServersCertificateForClientsIsHeard)
     {
         Credentials::Use({.authorities = door.GetCertificate(), .own = shown});
         // So much that it is still on its way while he is refused.
-        return Http::SendAndWait({.url = server.GetUrl(), .body = std::string(8 << 20, 'x')});
+        return Http::SendAndWait({.url = server.GetUrl(), .body = std::string(2 << 20, 'x')});
     };
     for (const std::string& shown : {std::string(), other.GetClientCertificate()})
     {

@@ -37,7 +37,10 @@ namespace
 // Two routes go by number, the rest by name: both ways must work.
 const Json Dictionary = Json::Object({{"connector.playerHandler.afterEnterGame", 1}, {"onChat", 0x0102}});
 
-constexpr size_t LongestUnread = 16 * 1024 * 1024; // bytes that wait for a client to take them
+// In bytes. The first two are for a package that isn't whole yet: any number of friends may begin one.
+constexpr size_t LongestPackage = 8 * 1024 * 1024;
+constexpr size_t LongestGreeting = 64 * 1024;      // of whoever isn't in the game yet
+constexpr size_t LongestUnread = 16 * 1024 * 1024; // that waits for a client to take it
 
 } // namespace
 
@@ -138,7 +141,8 @@ public:
                                                                          [&](std::string_view package)
                                                                          { return self->Take(package); });
                                                  });
-                                   self->Read();
+                                   const size_t longest = self->player ? LongestPackage : LongestGreeting;
+                                   self->packages.GetBegun() > longest ? self->Close() : self->Read();
                                });
     }
 

@@ -30,7 +30,7 @@ std::string GetPeer(int socket)
 
 // Of a request, in bytes: anybody may send one.
 constexpr size_t LongestHead = 64 * 1024;
-constexpr long LongestBody = 8 * 1024 * 1024;
+constexpr long LongestBody = 3 * 1024 * 1024;
 
 } // namespace
 

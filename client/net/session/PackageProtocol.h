@@ -39,6 +39,8 @@ public:
     void Feed(std::string_view bytes, const Taker& take);
     /// No package has begun and waits for the rest.
     bool IsWhole() const { return buffer.empty(); }
+    /// What has come of the one that waits.
+    size_t GetBegun() const { return buffer.size(); }
 
 private:
     std::string buffer; // the package that is not complete yet
