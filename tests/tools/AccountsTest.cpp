@@ -6,6 +6,7 @@
 #include "tests/support/TemporaryFolder.h"
 #include "tools/server/BattleResults.h"
 #include "tools/server/HeroGrowth.h"
+#include "tools/server/Purse.h"
 
 namespace
 {
@@ -468,6 +469,21 @@ TEST_F(AccountsTest, WhoeverIsCalledAgainBringsWhatStillLeadsToAStar)
     const int gems = accounts.Get(uid).data["game"]["player_info"]["diamond"].AsInt();
     EXPECT_EQ(call()["data"], Json("refused_recruit")) << "the shards are there";
     EXPECT_EQ(accounts.Get(uid).data["game"]["player_info"]["diamond"], Json(gems));
+}
+
+/// A game of one's own may pay whatever it wants.
+TEST_F(AccountsTest, ARichPlayerLosesNothingByMore)
+{
+    Accounts accounts = Open();
+    const Json game = accounts.LogIn("Ann").data["game"];
+    for (const int item : {1, 4, 101})
+    {
+        accounts.Give(game, item, 2'000'000'000, Json::Object());
+        accounts.Give(game, item, 2'000'000'000, Json::Object());
+    }
+    EXPECT_GE(game["player_info"]["coin"].AsInt(), 2'000'000'000);
+    EXPECT_GE(game["player_info"]["xp"].AsInt(), 0);
+    EXPECT_GE(Tools::Purse(game, Json::Object()).Count(101), 2'000'000'000);
 }
 
 TEST_F(AccountsTest, ExperienceIsAnItemThatRaisesThePlayer)

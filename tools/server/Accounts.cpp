@@ -2,6 +2,7 @@
 #include "client/base/Numbers.h"
 #include "client/battle/Revivals.h"
 #include "engine/core/Log.h"
+#include "engine/core/Rounding.h"
 #include "engine/core/Text.h"
 #include "engine/io/Digest.h"
 #include "engine/io/Files.h"
@@ -74,7 +75,7 @@ void Add(const Json& object, const std::string& name, int count)
 {
     if (object.IsObject())
     {
-        Json(object).Set(name, IntOf(object[name]) + count);
+        Json(object).Set(name, Engine::Saturate<int>(int64_t{IntOf(object[name])} + count));
     }
 }
 

@@ -1,4 +1,5 @@
 #include "tools/server/Purse.h"
+#include "engine/core/Rounding.h"
 
 namespace Tools
 {
@@ -38,7 +39,7 @@ int Purse::Count(int item) const
 
 void Purse::Add(int item, int count)
 {
-    const int held = std::max(Count(item) + count, 0);
+    const int held = std::max(Engine::Saturate<int>(int64_t{Count(item)} + count), 0);
     if (const char* amount = NameOfAmount(item))
     {
         Json player = game["player_info"];
