@@ -37,13 +37,18 @@ struct State
     std::vector<Ref<Node>> selectedBefore; // each once, the latest at the end
     Ref<Node> lastClicked;
     double lastClickTime = -1;
-    Ref<Node> lastTapped; // by a pointer, at that place
-    Vector2 lastTapPlace{0};
-    double lastTapTime = -1;
+    struct Tap
+    {
+        Ref<Node> node;
+        Vector2 place{0};
+        float age = 1; // seconds, as for whatever is there now
+        Ref<Node> there;
+        float thereFor = 0;
+    } tap; // by a pointer, the last one
 };
 State state;
 
-constexpr double DoubleClickTime = 0.35; // seconds
+constexpr float DoubleClickTime = 0.35f; // seconds
 
 /// Tells each component of the node that is on: by the virtual method, or by the described one of that name.
 /// True when there is such a described one.
@@ -86,13 +91,29 @@ void Hover(Node* node)
     Send(state.hovered.Get(), &PointerTarget::OnHover, "OnHover", true);
 }
 
+/// In the time that a player has had to see it: a long frame, as windows take to open, shows him nothing.
+void FollowTap()
+{
+    State::Tap& tap = state.tap;
+    const float seen = std::min(Time::UnscaledDelta(), 0.1f);
+    tap.age += seen;
+    tap.thereFor += seen;
+    Node* const there = tap.age < DoubleClickTime ? InterfaceCamera::FindTopmost(tap.place) : tap.there.Get();
+    if (tap.there != there)
+    {
+        tap.there = there;
+        tap.thereFor = 0;
+    }
+}
+
 /// Whoever clicks twice means what the first click was for, not what that has brought up there, or left bare.
+/// Whoever goes on clicking means what he sees.
 bool IsRestOfDoubleClick(const Node* node, Vector2 place)
 {
     const float sameness = static_cast<float>(Display::GetHeight()) / 24; // no finger meets a place twice
-    const bool isSame = node != nullptr && state.lastTapped == node;
-    return !isSame && Time::UnscaledNow() - state.lastTapTime < DoubleClickTime &&
-           glm::distance(place, state.lastTapPlace) < sameness;
+    const bool isSame = node != nullptr && state.tap.node == node;
+    return !isSame && state.tap.age < DoubleClickTime && state.tap.thereFor < 2 * DoubleClickTime &&
+           glm::distance(place, state.tap.place) < sameness;
 }
 
 void Press(const Input::Happening& happening)
@@ -108,7 +129,7 @@ void Press(const Input::Happening& happening)
     }
     if (isRest)
     {
-        state.lastTapTime = Time::UnscaledNow(); // he may click three times
+        state.tap.age = 0; // he may click three times
         return;
     }
     if (!isAlone && !allowsMore)
@@ -184,9 +205,7 @@ void Release(Pointer& pointer, const Input::Happening& happening)
     }
     if (pointer.pressed && under == pointer.pressed && pointer.clicks && !happening.isCancelled)
     {
-        state.lastTapped = pointer.pressed;
-        state.lastTapPlace = happening.position;
-        state.lastTapTime = Time::UnscaledNow();
+        state.tap = {pointer.pressed, happening.position, 0, pointer.pressed, 0};
         Click(pointer.pressed.Get());
     }
 }
@@ -291,6 +310,7 @@ void Handle(const Input::Happening& happening)
 
 void HandleInput(float)
 {
+    FollowTap();
     std::optional<Vector2> place;
     for (const Input::Happening& happening : Input::GetHappenings())
     {

@@ -186,7 +186,7 @@ TEST_F(Controls, ADoubleClickPressesNothingThatTheFirstClickHasBroughtUpOrLeftBa
     EventListener::Get(buy.GetNode()).onClick.Set(Delegate<void(Node&)>(ToValue(close).AsFunction()));
     close(shop.GetNode());
 
-    for (int i = 0; i < 20; ++i)
+    for (int i = 0; i < 15; ++i)
     {
         Tap({static_cast<float>(i % 5), 0});
     }
@@ -209,6 +209,20 @@ TEST_F(Controls, ADoubleClickPressesNothingThatTheFirstClickHasBroughtUpOrLeftBa
     EXPECT_EQ(buy.clicks, 2);
     Tap({0, 0});
     EXPECT_EQ(ear.heard, 0) << "the scene lay below";
+
+    close(shop.GetNode());
+    shop.GetNode().SetActive(true);
+    Step(20);
+    Tap({0, 0});
+    Step(1, 0.6f); // it takes long to open
+    Tap({0, 0});
+    EXPECT_EQ(buy.clicks, 2) << "nobody has seen it yet";
+    for (int i = 0; i < 4; ++i)
+    {
+        Step(10);
+        Tap({0, 0});
+    }
+    EXPECT_EQ(buy.clicks, 3) << "whoever goes on means it, however fast he is";
 }
 
 TEST_F(Controls, ListenersAreReplacedOrAddedAndAClickCanBeCancelled)
