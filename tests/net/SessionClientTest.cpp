@@ -373,6 +373,7 @@ TEST_F(Session, EachAddressOfANameIsTriedAndDatagramsGoWhereOneAnswers)
     {
         const Testing::HeldNetworkClock clock;
         Connect(HostOfTwo, 3010);
+        Tools::Settle(Engine::NetworkThread::GetContext()); // it asks for the name
         asio::ip::tcp::resolver next(Engine::NetworkThread::GetContext());
         next.async_resolve("127.1", "1", asio::use_future).wait(); // it comes after that one
         Tools::Settle(Engine::NetworkThread::GetContext());
