@@ -90,7 +90,11 @@ void ConnectionWatch::ShowLostConnection()
     const SessionClient* const client = connection.GetLink().GetClient();
     isReplaced |= client != nullptr && client->IsReplaced();
     const bool wasIn = !IsOnLoginScene() && entered == connection.GetLink().GetNumber();
-    const char* const reason = isReplaced ? "request_error_401" : wasIn ? "notice_lost" : "notice_noAnswer";
+    const bool isOther = client != nullptr && client->GetTransporter().IsDistrusted();
+    const char* const reason = isReplaced ? "request_error_401"
+                               : isOther  ? "notice_otherSettings"
+                               : wasIn    ? "notice_lost"
+                                          : "notice_noAnswer";
     HoldFight(true); // silences what is heard: the question comes after it
     UIManager::ShowTipPanel(LostQuestion, {Engine::ToValue(reason)});
 }

@@ -59,7 +59,7 @@ struct TcpConnection::Link : std::enable_shared_from_this<Link>
         }
         if (servers.empty())
         {
-            EndAttempt(Outcome::Failed);
+            EndAttempt(isDistrusted ? Outcome::Distrusted : Outcome::Failed);
             return;
         }
         const tcp::endpoint server = servers.front();
@@ -101,6 +101,8 @@ struct TcpConnection::Link : std::enable_shared_from_this<Link>
         {
             if (error)
             {
+                self->isDistrusted |= error.category() == asio::error::get_ssl_category() &&
+                                      ERR_GET_REASON(error.value()) == SSL_R_CERTIFICATE_VERIFY_FAILED;
                 self->TryOther();
                 return;
             }
@@ -224,6 +226,7 @@ struct TcpConnection::Link : std::enable_shared_from_this<Link>
     Timer turn{NetworkThread::GetContext()}; // of one address among several
     std::string host;
     std::deque<tcp::endpoint> servers; // that are still to be tried
+    bool isDistrusted = false;         // one of those that were
     NetworkClock::time_point end;
     Notices notices;
     std::array<char, 1024> chunk;

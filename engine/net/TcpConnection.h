@@ -12,7 +12,8 @@ public:
     {
         Connected,
         Failed,
-        TimedOut
+        TimedOut,
+        Distrusted // the server isn't the one whose certificate we have
     };
     struct Notices
     {

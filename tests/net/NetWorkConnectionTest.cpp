@@ -22,6 +22,7 @@
 #include "engine/core/Clock.h"
 #include "engine/core/Restore.h"
 #include "engine/core/Text.h"
+#include "engine/io/Files.h"
 #include "engine/scene/Hooks.h"
 #include "engine/widgets/EventListener.h"
 #include "engine/widgets/TextInput.h"
@@ -407,6 +408,23 @@ TEST_F(Connection, ALostOneIsTheQuestionOfThePlayer)
     connection->ReConnectNetWork();
     ASSERT_TRUE(StepUntilNoted("later")); // nothing that was asked for is lost
     EXPECT_TRUE(village);                 // nobody has left the scene
+}
+
+/// Its owner has begun anew, and "Try again" would never lead there.
+TEST_F(Connection, WhoMeetsAnotherServerThereReadsWhomToAsk)
+{
+    Start();
+    LogIn();
+    for (const auto& file : Engine::Files::FilesIn(serverFolder.GetPath()))
+    {
+        file.extension() == ".pem" ? void(std::filesystem::remove(file)) : void();
+    }
+    RestartServer();
+    ASSERT_TRUE(StepUntil([] { return IsShown("ReConnectNetWorkPanel"); }));
+    connection->ReConnectNetWork();
+    ASSERT_TRUE(StepUntil([] { return IsShown("ReConnectNetWorkPanel"); }));
+    EXPECT_THAT(Testing::GetWords(*UIManager::state.InstantiatedPanelDic["ReConnectNetWorkPanel"]),
+                HasSubstr("Ask whoever runs it"));
 }
 
 /// What has become of heroes and things meanwhile: they come whole, and somebody may be fighting.

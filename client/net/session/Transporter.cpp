@@ -22,6 +22,7 @@ void Transporter::start(std::function<void()> ended)
     {
         if (const auto transporter = self.lock())
         {
+            transporter->isDistrusted = outcome == Outcome::Distrusted; // before anybody hears of the end
             transporter->Change(NetWorkState::CONNECTING,
                                 outcome == Outcome::Connected  ? NetWorkState::CONNECTED
                                 : outcome == Outcome::TimedOut ? NetWorkState::TIMEOUT

@@ -44,13 +44,16 @@ public:
     void SetStateListener(std::function<void(NetWorkState)> listener);
     /// Whether a part of a package has come, and just now.
     bool IsReceiving() const;
+    /// Another server has taken the place of the one that the settings are for.
+    bool IsDistrusted() const { return isDistrusted; }
 
 private:
     std::string host;
     int port;
     std::atomic<NetWorkState> netWorkState;
     std::atomic<Engine::NetworkClock::time_point> lastPart; // of a package that isn't whole yet
-    std::mutex mutex;                                       // over the listener
+    std::atomic<bool> isDistrusted = false;
+    std::mutex mutex; // over the listener
     std::function<void(NetWorkState)> stateListener;
     PackageStream packages;
     Engine::TcpConnection connection;
