@@ -65,7 +65,8 @@ std::string Make(const std::string& address)
     const Certificate made(X509_new(), &X509_free);
     X509_set_version(made.get(), 2);
     ASN1_INTEGER_set(X509_get_serialNumber(made.get()), std::time(nullptr));
-    X509_gmtime_adj(X509_getm_notBefore(made.get()), -2 * Day);
+    // Whose clock is slow would be told that his settings file is another server's.
+    ASN1_TIME_set(X509_getm_notBefore(made.get()), 0);
     X509_time_adj_ex(X509_getm_notAfter(made.get()), 365, 0, nullptr);
     X509_set_pubkey(made.get(), key.get());
     X509_NAME* const name = X509_get_subject_name(made.get());
