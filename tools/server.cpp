@@ -133,6 +133,12 @@ void WaitForOthers(Tools::ServerFolder& folder, const sigset_t& signals)
 
 int Run(const Tools::GameServer::Options& options, std::vector<std::string> command)
 {
+    if (!std::filesystem::is_directory(
+            options.content)) // it would let friends in, and never give them a game
+    {
+        throw std::invalid_argument(Engine::Concat("there is no game in ", options.content.string(),
+                                                   ": start this in the folder where ./run is"));
+    }
     const sigset_t signals = BlockSignals();
     Tools::ServerFolder folder(options.folder);
     std::unique_ptr<Tools::GameServer> server;

@@ -58,6 +58,17 @@ TEST(ServerFolders, WhoseServerNobodyElseReachesSaySo)
     EXPECT_THAT(Engine::Files::Read(said).value_or(""), testing::HasSubstr("Close it first"));
 }
 
+TEST(ServerFolders, AreNotBegunWhereThereIsNoGame)
+{
+    const Testing::TemporaryFolder folder;
+    const std::string command =
+        Engine::Concat("cd ", Testing::Quote(folder.GetPath()), " && ",
+                       Testing::Quote(Testing::BuildFolder() / "server"), " true 2>said");
+    EXPECT_EQ(WEXITSTATUS(std::system(command.c_str())), 1);
+    EXPECT_THAT(Engine::Files::Read(folder / "said").value_or(""), testing::HasSubstr("./run"));
+    EXPECT_FALSE(std::filesystem::exists(folder / "data"));
+}
+
 TEST(DataFolders, TwoClientsDoNotWriteToOne)
 {
     const Testing::TemporaryFolder folder;
