@@ -57,6 +57,7 @@ pid_t Start(const std::vector<std::string>& command, const sigset_t& signals)
         prctl(PR_SET_PDEATHSIG, SIGTERM);
         pthread_sigmask(SIG_UNBLOCK, &signals, nullptr);
         execvp(arguments[0], arguments.data());
+        dprintf(STDERR_FILENO, "server: cannot start %s: %s\n", arguments[0], strerror(errno));
         _exit(127);
     }
     return child;
