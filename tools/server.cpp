@@ -160,7 +160,7 @@ int Run(const Tools::GameServer::Options& options, std::vector<std::string> comm
     {
         std::fprintf(stderr,
                      "%s is no address of this machine. Friends get in by it if it is your router's,\n"
-                     "which has to pass the server's ports on.\n",
+                     "which has to pass the server's ports on (docs/connection.md names them).\n",
                      host.c_str());
     }
     const std::string settings = folder.GetSettingsFile().string();
