@@ -41,10 +41,10 @@ struct State
     {
         Ref<Node> node;
         Vector2 place{0};
-        float age = 1; // seconds, as for whatever is there now
-        Ref<Node> there;
-        float thereFor = 0;
-    } tap; // by a pointer, the last one
+        float age = 1;      // in seconds that the player has seen
+        Ref<Node> there;    // at that place by now
+        float thereFor = 0; // likewise
+    } tap;                  // by a pointer, the last one
 };
 State state;
 

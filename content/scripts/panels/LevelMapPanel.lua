@@ -366,10 +366,10 @@ function LevelMapPanel.OnNew(view)
     end)
 end
 
-local BEYOND = { LevelMapPanel = true, MapLevelInfoPanel = true, BigSecretMissionMapPanel = true } -- what the map's marks lead to, and they
+local MAP_PANELS = { LevelMapPanel = true, MapLevelInfoPanel = true, BigSecretMissionMapPanel = true } -- the map, and what its marks lead to
 
-local function isBeyond(node)
-    while node and not BEYOND[node.name] do
+local function isInMapPanel(node)
+    while node and not MAP_PANELS[node.name] do
         node = node.parent
     end
     return node ~= nil
@@ -397,7 +397,7 @@ function LevelMapPanel.OnShow(view)
     end
     local latest = turnTo(view, math.min(view.chapter, current())) -- who only looked ahead goes on where he can
     local isFromFight = TavDaemon.LevelFinishedLoading.IsWaitingPanelLoading
-    if isNew or not isFromFight and not isBeyond(InterfaceCamera.selectedObject) then -- else keys go on where they were before
+    if isNew or not isFromFight and not isInMapPanel(InterfaceCamera.selectedObject) then -- else keys go on where they were before
         InterfaceCamera.selectedObject = latest
     end
     if Trials.listLeft then
