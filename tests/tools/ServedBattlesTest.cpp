@@ -151,25 +151,37 @@ TEST_F(MeetingPlayers, HearOnceAStepWhomSomebodyAimsAt)
     EXPECT_LT(report.size(), 5000u);
 }
 
-TEST_F(MeetingPlayers, CastASkillAsOftenAsItHasCharges)
+/// An archer, whom nobody kills.
+class MeetingArchers : public MeetingPlayers
 {
-    constexpr int archer = 401;
-    constexpr int skill = 4002;
-    const auto find = [this](const std::string& table, const Json& id)
-    { return accounts.FindRow(table, id); };
-    const int pause = find("skill_base", skill)["cdTime"].AsInt() * 1000;
-    ASSERT_EQ(find("skill_base", skill)["releaseCount"], Json(2));
-    Tools::ServedFight::Team team{.uid = ann};
-    for (const Json& hero : accounts.LogIn("Ariane").data["game"]["user_hero"].Items())
+protected:
+    static constexpr int skill = 4002; // two arrows, each by itself
+
+    MeetingArchers()
     {
-        if (hero["heroId"] == Json(archer))
+        constexpr int archer = 401;
+        constexpr int health = 5;
+        for (const Json& hero : accounts.LogIn("Ariane").data["game"]["user_hero"].Items())
         {
-            constexpr int health = 5;
-            hero["attrs"].SetAt(health, 1'000'000);
-            team.heroes.Append(hero);
+            if (hero["heroId"] == Json(archer))
+            {
+                hero["attrs"].SetAt(health, 1'000'000);
+                heroes.Append(hero);
+            }
         }
     }
-    Tools::ServedFight fight({team, {.uid = ben, .camp = 2, .heroes = team.heroes}}, 0, find);
+
+    const Tools::ServedFight::FindRow find = [this](const std::string& table, const Json& id)
+    { return accounts.FindRow(table, id); };
+    Json heroes = Json::Array();
+};
+
+TEST_F(MeetingArchers, CastASkillAsOftenAsItHasCharges)
+{
+    const int pause = find("skill_base", skill)["cdTime"].AsInt() * 1000;
+    ASSERT_EQ(find("skill_base", skill)["releaseCount"], Json(2));
+    Tools::ServedFight fight({{.uid = ann, .heroes = heroes}, {.uid = ben, .camp = 2, .heroes = heroes}}, 0,
+                             find);
     const auto tapOften = [&](int time)
     {
         constexpr int cast = 4;
@@ -192,6 +204,45 @@ TEST_F(MeetingPlayers, CastASkillAsOftenAsItHasCharges)
     EXPECT_EQ(tapOften(full + pause), 2);
     EXPECT_EQ(tapOften(full + 2 * pause - 1000), 0);
     EXPECT_EQ(tapOften(full + 2 * pause), 1); // each comes back by itself
+}
+
+/// Where the line has hung, all that was tapped meanwhile comes in one moment.
+TEST_F(MeetingArchers, HitWithEachArrowWhomTheyHaveChosenBefore)
+{
+    constexpr int effect = 6;
+    constexpr int arrow = 40020;
+    const Json two = Json::Array({heroes.At(0), heroes.At(0)});
+    const auto findOwn = [this](const std::string& table, const Json& id)
+    {
+        Json row = find(table, id).Clone();
+        if (table == "skill_base" && id == Json(skill))
+        {
+            row.Set("targetTypes", Json::Array({1})); // whom he attacks
+        }
+        return row;
+    };
+    Tools::ServedFight fight({{.uid = ann, .heroes = heroes}, {.uid = ben, .camp = 2, .heroes = two}}, 0,
+                             findOwn);
+    for (int time = 20'000; time <= 60'000; time += 20'000)
+    {
+        const int chosen = 20 + time / 20'000 % 2;
+        fight.Advance(time);
+        fight.Aim(ann, chosen);
+        fight.Cast(ann, 10, skill, 0);
+        fight.Cast(ann, 10, skill, 0);
+        std::vector<int> hit;
+        for (const auto& [moment, records] : fight.Advance(time + 2000).Members())
+        {
+            for (const Json& record : records.Items())
+            {
+                if (record.At(1) == Json(effect) && record.At(3) == Json(arrow))
+                {
+                    hit.push_back(record.At(2).AsInt());
+                }
+            }
+        }
+        EXPECT_EQ(hit, std::vector(2, chosen)) << time;
+    }
 }
 
 /// Whoever asks for the duel has no advantage, and it can be told again.

@@ -771,16 +771,21 @@ void ServedFight::Cast(int uid, int id, int skillId, int targetId)
     {
         return;
     }
-    const Fighter* const wanted = Find(targetId);
-    Aims aims =
-        wanted != nullptr && wanted->IsLiving() ? Aims{{.fighter = wanted->id}} : FindAims(*fighter, *skill);
-    if (const Fighter* const opponent = aims.empty() ? FindOpponent(*fighter) : nullptr)
+    // Whom he has tapped before is meant, also where both come in one step.
+    if (const auto aim = aims.extract(uid))
     {
-        aims = {{.fighter = opponent->id}};
+        TakeAim(uid, aim.mapped());
     }
-    if (!aims.empty())
+    const Fighter* const wanted = Find(targetId);
+    Aims found =
+        wanted != nullptr && wanted->IsLiving() ? Aims{{.fighter = wanted->id}} : FindAims(*fighter, *skill);
+    if (const Fighter* const opponent = found.empty() ? FindOpponent(*fighter) : nullptr)
     {
-        Use(*fighter, *skill, aims);
+        found = {{.fighter = opponent->id}};
+    }
+    if (!found.empty())
+    {
+        Use(*fighter, *skill, found);
     }
 }
 

@@ -200,9 +200,9 @@ bool ServedFight::SendWave(const Cause& cause, const SkillRef& skill, Aims& aims
 {
     Fighter* const caster = Find(cause.caster);
     const ServedSkill* const own = caster != nullptr ? caster->FindSkill(skill->id) : nullptr;
-    const bool isBrokenOff =
-        own == nullptr || own->uses != cause.use || (cause.cast != 0 && cause.cast <= caster->brokenOff);
-    if (isBrokenOff || !caster->IsLiving() || !LookAgain(*caster, *skill, aims, wave))
+    const bool isRest = wave > 0 && own != nullptr && own->uses != cause.use; // of an earlier use
+    const bool isBrokenOff = own == nullptr || (cause.cast != 0 && cause.cast <= caster->brokenOff);
+    if (isRest || isBrokenOff || !caster->IsLiving() || !LookAgain(*caster, *skill, aims, wave))
     {
         return false;
     }
