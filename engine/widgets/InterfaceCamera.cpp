@@ -40,6 +40,7 @@ struct State
     struct Tap
     {
         Ref<Node> node;
+        std::string name; // of that one, which may have gone; empty on the scene
         Vector2 place{0};
         float age = 1;      // in seconds that the player has seen
         Ref<Node> there;    // at that place by now
@@ -106,14 +107,29 @@ void FollowTap()
     }
 }
 
+/// Each window has its way back, and whoever presses it twice means both. Entries of lists have only numbers.
+bool IsWhatWasTapped(const Node* node)
+{
+    const std::string& name = state.tap.name;
+    return node == nullptr ? name.empty()
+                           : state.tap.node == node || (name == node->GetName() && !ParseInt(name));
+}
+
+/// Else it has brought up nothing: what lies beside it was there before.
+bool HasTapChangedItsPlace()
+{
+    const Node* const there = InterfaceCamera::FindTopmost(state.tap.place);
+    return there != nullptr ? state.tap.node != there : !state.tap.name.empty();
+}
+
 /// Whoever clicks twice means what the first click was for, not what that has brought up there, or left bare.
 /// Whoever goes on clicking means what he sees.
 bool IsRestOfDoubleClick(const Node* node, Vector2 place)
 {
     const float sameness = static_cast<float>(Display::GetHeight()) / 24; // no finger meets a place twice
-    const bool isSame = node != nullptr && state.tap.node == node;
-    return !isSame && state.tap.age < DoubleClickTime && state.tap.thereFor < 2 * DoubleClickTime &&
-           glm::distance(place, state.tap.place) < sameness;
+    return !IsWhatWasTapped(node) && state.tap.age < DoubleClickTime &&
+           state.tap.thereFor < 2 * DoubleClickTime && glm::distance(place, state.tap.place) < sameness &&
+           HasTapChangedItsPlace();
 }
 
 void Press(const Input::Happening& happening)
@@ -136,7 +152,8 @@ void Press(const Input::Happening& happening)
     {
         return;
     }
-    state.pointers.push_back({happening.number, happening.position, happening.position, node});
+    state.pointers.push_back(
+        {happening.number, happening.position, happening.position, node, node == nullptr});
     state.current = &state.pointers.back();
     const Ref<Node> pressed = node;
     Hover(node);
@@ -205,8 +222,13 @@ void Release(Pointer& pointer, const Input::Happening& happening)
     }
     if (pointer.pressed && under == pointer.pressed && pointer.clicks && !happening.isCancelled)
     {
-        state.tap = {pointer.pressed, happening.position, 0, pointer.pressed, 0};
+        state.tap = {pointer.pressed, pointer.pressed->GetName(), happening.position, 0, pointer.pressed, 0};
         Click(pointer.pressed.Get());
+    }
+    else if (pointer.isOnScene && !under && !happening.isCancelled &&
+             glm::distance(happening.position, pointer.start) < InterfaceCamera::GetDragThreshold())
+    {
+        state.tap = {{}, "", happening.position, 0, {}, 0}; // it may open something, as one on a hero does
     }
 }
 

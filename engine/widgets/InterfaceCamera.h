@@ -23,6 +23,7 @@ public:
         Vector2 position{0}; // pixels from the lower left
         Vector2 start{0};
         Ref<Node> pressed;
+        bool isOnScene = false; // no widget lay there
         bool isDragging = false;
         bool clicks = true;
     };

@@ -39,6 +39,7 @@ struct SkillKey : Component
     void HearNode(Node&) { ++heard; }
     void HearDrag(Node&, Vector2) { ++heard; }
     void HearTap(int, Vector2) { ++heard; }
+    void Show(int, Vector2) { GetNode().SetActive(true); }
 };
 
 class Controls : public Testing::SteppedWorld
@@ -176,9 +177,9 @@ TEST_F(Controls, ADoubleClickPressesNothingThatTheFirstClickHasBroughtUpOrLeftBa
         widget.SetDepth(depth);
         return widget.GetNode().Add<SkillKey>();
     };
-    auto& shop = add("button", {0, 0}, 1);
-    auto& buy = add("button", {0, 0}, 9);
-    auto& other = add("button", {150, 0}, 1);
+    auto& shop = add("shop", {0, 0}, 1);
+    auto& buy = add("buy", {0, 0}, 9);
+    auto& other = add("other", {150, 0}, 1);
     Gestures::Tap().Add<&SkillKey::HearTap>(ear);
     const std::function<void(Node&)> open = [&](Node&) { buy.GetNode().SetActive(true); };
     const std::function<void(Node&)> close = [&](Node&) { buy.GetNode().SetActive(false); };
@@ -223,6 +224,53 @@ TEST_F(Controls, ADoubleClickPressesNothingThatTheFirstClickHasBroughtUpOrLeftBa
         Tap({0, 0});
     }
     EXPECT_EQ(buy.clicks, 3) << "whoever goes on means it, however fast he is";
+
+    // As a tap on a hero does.
+    shop.GetNode().SetActive(false);
+    buy.GetNode().SetActive(false);
+    Gestures::FingerUp().Add<&SkillKey::Show>(buy);
+    Step(60);
+    Tap({0, 0});
+    Tap({0, 0});
+    EXPECT_EQ(buy.clicks, 3) << "the scene has brought it up";
+    Step(60);
+    Tap({0, 0});
+    EXPECT_EQ(buy.clicks, 4);
+
+    const int before = other.clicks;
+    for (const float miss : {205, 195, 95, 105}) // its edges are at 100 and 200
+    {
+        Tap({miss, 0});
+    }
+    EXPECT_EQ(other.clicks, before + 2) << "it stood there all the time";
+}
+
+/// However quick he is: each window has its way back at the same place.
+TEST_F(Controls, WhoeverGoesBackTwiceLeavesTwoWindows)
+{
+    const std::function<void(Node&)> close = [](Node& button) { button.SetActive(false); };
+    for (int depth = 1; depth <= 3; ++depth)
+    {
+        auto& back = parts.AddTouchable("Back", {0, 0}, 100, 50);
+        back.SetDepth(depth);
+        back.GetNode().Add<SkillKey>();
+        EventListener::Get(back.GetNode()).onClick.Set(Delegate<void(Node&)>(ToValue(close).AsFunction()));
+    }
+    Tap({0, 0});
+    Tap({0, 0});
+    EXPECT_TRUE(InterfaceCamera::IsOverWidget(parts.ToScreen({0, 0})));
+    Tap({0, 0});
+    EXPECT_FALSE(InterfaceCamera::IsOverWidget(parts.ToScreen({0, 0})));
+
+    auto& first = parts.AddTouchable("3", {0, 0}, 100, 50);
+    auto& other = parts.AddTouchable("3", {0, 0}, 100, 50); // of another list
+    auto& key = other.GetNode().Add<SkillKey>();
+    first.SetDepth(9);
+    EventListener::Get(first.GetNode()).onClick.Set(Delegate<void(Node&)>(ToValue(close).AsFunction()));
+    Step(60);
+    Tap({0, 0});
+    Tap({0, 0});
+    EXPECT_EQ(key.clicks, 0);
 }
 
 TEST_F(Controls, ListenersAreReplacedOrAddedAndAClickCanBeCancelled)
