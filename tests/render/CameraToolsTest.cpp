@@ -70,6 +70,9 @@ TEST_F(CameraTools, EachShakeIsAsLongAndLeavesTheCameraWhereItWas)
         int moves = 0;
         for (int frame = 0; frame < 10; ++frame)
         {
+            shake.Move(camera, 0);
+            EXPECT_EQ(camera.GetPosition(), Vector3(1, 2, 3)) << "a game that stands still";
+            shake.PutBack(camera);
             shake.Move(camera, 0.1f);
             moves += camera.GetPosition() != Vector3(1, 2, 3) ? 1 : 0;
             shake.PutBack(camera);

@@ -15,7 +15,7 @@ void CameraShake::Start(float newRange, float newDuration)
 
 void CameraShake::Move(Engine::Node& camera, float delta)
 {
-    if (duration <= 0)
+    if (duration <= 0 || delta <= 0) // the game may stand still
     {
         return;
     }
