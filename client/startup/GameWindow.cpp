@@ -101,6 +101,7 @@ void GameWindow::Read()
         Engine::WindowInput::Feed(event, Display::GetWidth(), Display::GetHeight(),
                                   Display::GetPixelsPerUnit());
     }
+    Engine::Desktop::AskForAlt();
     TellWhetherAway();
     Display::FollowWindow();
 }

@@ -104,6 +104,21 @@ void Desktop::AskForKeys()
     }
 }
 
+void Desktop::AskForAlt()
+{
+    if (watched == nullptr || (SDL_GetModState() & KMOD_ALT) == 0)
+    {
+        return;
+    }
+    std::array<char, 32> held{};
+    XQueryKeymap(watched, held.data());
+    // Of a key that went up in the usual way a word has come before that answer.
+    if (std::ranges::count(held, 0) == std::ssize(held) && XPending(watched) == 0)
+    {
+        AskForKeys();
+    }
+}
+
 bool Desktop::HasGone()
 {
     pollfd connection{watched != nullptr ? ConnectionNumber(watched) : -1, 0, 0};

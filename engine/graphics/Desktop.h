@@ -21,6 +21,8 @@ public:
     static void Leave();
     /// Which keys are still down: an input method may keep it to itself that they went up.
     static void AskForKeys();
+    /// Whether Alt is, once a frame: a desktop that has kept Alt+Tab to itself may not tell how it ended.
+    static void AskForAlt();
     /// The window isn't shown any more, nor can it be.
     static bool HasGone();
 };

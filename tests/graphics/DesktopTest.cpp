@@ -75,31 +75,36 @@ TEST(DesktopDeathTest, TheWindowsOfOthersMayGo)
         });
 }
 
+/// Whether one that SDL takes for held, as the desktop says no more of it, goes up with that.
+bool GoesUp(::Display* display, ::Window own, SDL_Scancode key, void (*ask)())
+{
+    const auto isHeld = [=]
+    {
+        XSync(display, False);
+        SDL_PumpEvents();
+        return SDL_GetKeyboardState(nullptr)[key] != 0;
+    };
+    XSetInputFocus(display, own, RevertToParent, CurrentTime);
+    (void)isHeld();
+    XEvent press{};
+    press.xkey = {.type = KeyPress,
+                  .display = display,
+                  .window = own,
+                  .root = DefaultRootWindow(display),
+                  .keycode = XKeysymToKeycode(display, key == SDL_SCANCODE_LALT ? XK_Alt_L : XK_Shift_L),
+                  .same_screen = True};
+    XSendEvent(display, own, False, KeyPressMask, &press);
+    const bool wasHeld = isHeld();
+    ask();
+    return wasHeld && !isHeld();
+}
+
 TEST(DesktopDeathTest, TellsOfAKeyThatWentUpUnheard)
 {
-    PlayOnADesktop(
-        [](::Display* display, ::Window own)
-        {
-            const auto isHeld = [display]
-            {
-                XSync(display, False);
-                SDL_PumpEvents();
-                return SDL_GetKeyboardState(nullptr)[SDL_SCANCODE_LSHIFT] != 0;
-            };
-            XSetInputFocus(display, own, RevertToParent, CurrentTime);
-            (void)isHeld();
-            XEvent press{};
-            press.xkey = {.type = KeyPress,
-                          .display = display,
-                          .window = own,
-                          .root = DefaultRootWindow(display),
-                          .keycode = XKeysymToKeycode(display, XK_Shift_L),
-                          .same_screen = True};
-            XSendEvent(display, own, False, KeyPressMask, &press);
-            const bool wasHeld = isHeld();
-            Engine::Desktop::AskForKeys();
-            return wasHeld && !isHeld();
-        });
+    PlayOnADesktop([](::Display* display, ::Window own)
+                   { return GoesUp(display, own, SDL_SCANCODE_LSHIFT, &Engine::Desktop::AskForKeys); });
+    PlayOnADesktop([](::Display* display, ::Window own)
+                   { return GoesUp(display, own, SDL_SCANCODE_LALT, &Engine::Desktop::AskForAlt); });
 }
 
 } // namespace
