@@ -116,7 +116,9 @@ void MapTasks::OnStarted(const Client::Skill& skill)
         const Actor* const monster = client.GetEnemyByMonsterId(task.Value[1]);
         const SkillBehaviour* const cast =
             monster != nullptr ? monster->CurrentSkillBehaviour.Get() : nullptr;
-        return cast != nullptr && cast->GetSkillItem() != nullptr &&
+        using States = SkillBehaviour::SkillStates; // one that is over keeps its time
+        return cast != nullptr && cast->GetState() != States::Finished &&
+               cast->GetState() != States::Interrupted && cast->GetSkillItem() != nullptr &&
                cast->GetSkillItem()->ItemID == task.Value[2] &&
                cast->GetTimeCounter() > static_cast<float>(task.Value[3]) &&
                cast->GetTimeCounter() < static_cast<float>(task.Value[4]);

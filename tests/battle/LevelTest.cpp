@@ -34,6 +34,7 @@
 #include "client/records/StaticConfigManager.h"
 #include "client/scenes/AsyncLoadSceneManager.h"
 #include "client/skills/buffs/BuffManager.h"
+#include "client/skills/performing/SkillBehaviour.h"
 #include "client/story/StoryCommandManager.h"
 #include "client/story/StoryPanel.h"
 #include "client/ui/panels/PanelState.h"
@@ -1274,6 +1275,15 @@ TEST_F(Levels, LoseTheirThievesAndEndWithATask)
     client.GetTasks().tasks.emplace_back(9, task);
     client.GetTasks().counts.emplace_back(9, 0);
     const auto skill = battle.fighters.players.at(0)->Hero->InstantiateSkill(1003, 1);
+    using States = TavGamePlay::SkillBehaviour::SkillStates;
+    ASSERT_TRUE(StepFor(20,
+                        [&]
+                        {
+                            const auto& cast = enemy->CurrentSkillBehaviour;
+                            return cast && cast->GetState() == States::Finished && cast->GetTimeCounter() > 0;
+                        }));
+    client.GetTasks().OnStarted(*skill);
+    EXPECT_EQ(client.GetTasks().counts.back().second, 0) << "he has struck already";
     const auto isEnded = [&]
     {
         client.GetTasks().OnStarted(*skill);
