@@ -11,6 +11,7 @@
 #include <asio/ssl.hpp>
 #include <asio/write.hpp>
 #include <openssl/pem.h>
+#include <openssl/x509_vfy.h>
 #include <thread>
 
 namespace
@@ -98,6 +99,46 @@ TEST_F(Doors, LeaveRoomForWhoComesFromElsewhere)
     EXPECT_THAT(reply, testing::EndsWith("hello"));
 }
 
+/// Gives the certificate in the file another time, and returns it.
+std::string Date(const std::filesystem::path& file, int begin, int end)
+{
+    BIO* keys = BIO_new_file(file.c_str(), "r");
+    EVP_PKEY* const key = PEM_read_bio_PrivateKey(keys, nullptr, nullptr, nullptr);
+    X509* const certificate = PEM_read_bio_X509(keys, nullptr, nullptr, nullptr);
+    X509_time_adj_ex(X509_getm_notBefore(certificate), begin, 0, nullptr);
+    X509_time_adj_ex(X509_getm_notAfter(certificate), end, 0, nullptr);
+    X509_sign(certificate, key, EVP_sha256());
+    BIO_free(keys);
+    keys = BIO_new_file(file.c_str(), "w");
+    PEM_write_bio_PrivateKey(keys, key, nullptr, nullptr, 0, nullptr, nullptr);
+    PEM_write_bio_X509(keys, certificate);
+    BIO_free(keys);
+    X509_free(certificate);
+    EVP_PKEY_free(key);
+    const std::string text = Files::Read(file).value();
+    return text.substr(text.find("-----BEGIN CERTIFICATE"));
+}
+
+/// A friend's clock may be years off, and his settings file is as good next year.
+TEST_F(Doors, AreOpenWhateverTheClockSays)
+{
+    const std::string made = Door("127.0.0.1").GetCertificate();
+    BIO* const text = BIO_new_mem_buf(made.data(), static_cast<int>(made.size()));
+    X509* const certificate = PEM_read_bio_X509(text, nullptr, nullptr, nullptr);
+    X509_VERIFY_PARAM* const clock = X509_VERIFY_PARAM_new();
+    constexpr time_t year = 365 * 24 * 3600;
+    for (const time_t now : {time_t(1), std::time(nullptr), std::time(nullptr) + 100 * year})
+    {
+        X509_VERIFY_PARAM_set_time(clock, now);
+        EXPECT_EQ(
+            X509_cmp_timeframe(clock, X509_get0_notBefore(certificate), X509_get0_notAfter(certificate)), 0)
+            << now;
+    }
+    X509_VERIFY_PARAM_free(clock);
+    X509_free(certificate);
+    BIO_free(text);
+}
+
 /// Nobody gets in with one until its time has come, as his clock has it.
 TEST_F(Doors, KeepTheirCertificatesWhileThoseAreGood)
 {
@@ -111,20 +152,21 @@ TEST_F(Doors, KeepTheirCertificatesWhileThoseAreGood)
               perms::owner_read | perms::owner_write);
     EXPECT_EQ(getCertificate(), first);
 
-    BIO* const keys = BIO_new_file(file.c_str(), "r+"); // made by a clock that was ahead
-    EVP_PKEY* const key = PEM_read_bio_PrivateKey(keys, nullptr, nullptr, nullptr);
-    X509* const certificate = PEM_read_bio_X509(keys, nullptr, nullptr, nullptr);
-    X509_gmtime_adj(X509_getm_notBefore(certificate), 0);
-    X509_sign(certificate, key, EVP_sha256());
-    BIO_reset(keys);
-    PEM_write_bio_PrivateKey(keys, key, nullptr, nullptr, 0, nullptr, nullptr);
-    PEM_write_bio_X509(keys, certificate);
-    BIO_free(keys);
-    X509_free(certificate);
-    EVP_PKEY_free(key);
+    const struct
+    {
+        int begin, end; // in days from now
+        bool isKept;
+    } cases[] = {{0, 365, false}, // made by a clock that was ahead
+                 {-300, 65, true},
+                 {-345, 20, false}};
+    for (const auto& [begin, end, isKept] : cases)
+    {
+        const std::string dated = Date(file, begin, end);
+        const std::string next = getCertificate();
+        EXPECT_EQ(next == dated, isKept) << begin;
+        EXPECT_EQ(getCertificate(), next);
+    }
     const std::string second = getCertificate();
-    EXPECT_NE(second, first);
-    EXPECT_EQ(getCertificate(), second);
 
     ASSERT_TRUE(Files::Write(file, Files::Read(file)->substr(0, 300)));
     EXPECT_NE(getCertificate(), second);

@@ -38,7 +38,8 @@ Certificate Read(const std::string& text)
     return read;
 }
 
-/// Whether the one that was kept is still good for that address, and will be while a client is left open.
+/// Whether the one that was kept is still good for that address. Older servers have made some that end:
+/// friends have them in their settings, so each serves for as long as a client may be left open.
 bool Holds(const std::string& text, const std::string& address)
 {
     const Certificate known = Read(text);
@@ -65,9 +66,9 @@ std::string Make(const std::string& address)
     const Certificate made(X509_new(), &X509_free);
     X509_set_version(made.get(), 2);
     ASN1_INTEGER_set(X509_get_serialNumber(made.get()), std::time(nullptr));
-    // Whose clock is slow would be told that his settings file is another server's.
+    // Whose clock is wrong would be told that his settings file is another server's.
     ASN1_TIME_set(X509_getm_notBefore(made.get()), 0);
-    X509_time_adj_ex(X509_getm_notAfter(made.get()), 365, 0, nullptr);
+    ASN1_TIME_set_string(X509_getm_notAfter(made.get()), "99991231235959Z"); // which stands for no end
     X509_set_pubkey(made.get(), key.get());
     X509_NAME* const name = X509_get_subject_name(made.get());
     const char* const holder = address.empty() ? "client" : "localhost";
