@@ -1,10 +1,13 @@
 #include "client/update/VersionCheckPanel.h"
+#include "client/base/DiskManager.h"
 #include "client/config/DescriptionFormatter.h"
 #include "client/services/LMUtilities.h"
 #include "client/services/OutsideAddress.h"
 #include "engine/core/Describe.h"
 #include "engine/core/Log.h"
 #include "engine/device/Device.h"
+#include "engine/io/Digest.h"
+#include "engine/io/Files.h"
 #include "engine/scene/World.h"
 #include "engine/widgets/EventListener.h"
 #include "engine/widgets/Grid.h"
@@ -37,6 +40,24 @@ void OpenAddress(const std::string& address)
     OutsideAddress::Open(address);
 }
 
+/// Below the folder of pictures that are kept for a time.
+constexpr std::string_view PictureFolder = "Versions";
+
+/// The next version's pictures may have the same names: each address has a folder of its own, until others
+/// are shown.
+void DropPicturesBut(const std::vector<std::string>& addresses)
+{
+    std::set<std::string> kept;
+    std::ranges::transform(addresses, std::inserter(kept, kept.end()), &Engine::Md5);
+    for (const auto& folder : Engine::Files::FoldersIn(DiskManager::GetTempImagePath() / PictureFolder))
+    {
+        if (!kept.contains(folder.filename().string()))
+        {
+            Engine::Files::Delete(folder);
+        }
+    }
+}
+
 } // namespace
 
 void VersionCheckPanel::OnCreated()
@@ -58,6 +79,7 @@ void VersionCheckPanel::OnShowCompleted(const Values& parameters)
     descText = news;
     textureURLs = pictures.empty() ? std::vector<std::string>() : Engine::Split(pictures, '|');
     clientURL = client;
+    DropPicturesBut(textureURLs);
     InitUI();
     RefreshUI();
 }
@@ -129,8 +151,9 @@ void VersionCheckPanel::Fetch(int page)
             self->RefreshUI();
         }
     };
-    LMUtilities::DownloadImage(textureURLs[static_cast<size_t>(page) - 2], LMUtilities::SaveType::Temp, take,
-                               "");
+    const std::string& address = textureURLs[static_cast<size_t>(page) - 2];
+    LMUtilities::DownloadImage(address, LMUtilities::SaveType::Temp, take,
+                               Engine::Concat("/", PictureFolder, "/", Engine::Md5(address)));
 }
 
 void VersionCheckPanel::RefreshUI()

@@ -1,9 +1,11 @@
+#include "client/base/DiskManager.h"
 #include "client/ui/panels/UIManager.h"
 #include "client/update/TransferTexts.h"
 #include "client/update/VersionCheckPanel.h"
 #include "engine/io/Files.h"
 #include "engine/widgets/EventListener.h"
 #include "engine/widgets/Label.h"
+#include "engine/widgets/Picture.h"
 #include "tests/support/Folders.h"
 #include "tests/support/PackedContent.h"
 #include "tests/support/PanelNotes.h"
@@ -100,6 +102,31 @@ TEST_F(VersionCheck, LeafsThroughItsPictures)
     Click("Left");
     Click("Left");
     EXPECT_TRUE(IsOn("Page") && !IsOn("Left") && IsOn("Dots/0/Sprite"));
+}
+
+TEST_F(VersionCheck, EachVersionShowsItsOwnPictures)
+{
+    const auto read = [](const char* name)
+    { return Engine::Files::Read(Testing::SourceFolder() / "content/pictures/ui" / name).value(); };
+    const std::string first = read("Logo.png"), second = read("Numbers.png");
+    Tools::HttpServer server(
+        [&](const Tools::HttpServer::Request& request)
+        { return Tools::HttpServer::Reply{.body = request.path.starts_with("/1/") ? first : second}; });
+    const auto measure = [&](const std::string& path)
+    {
+        Show(server.GetUrl(path), "");
+        Click("Right");
+        const int width =
+            Node::Find("VersionCheckPanel/Picture")->Get<Engine::Picture>()->GetTexture()->GetWidth();
+        Node::Find("VersionCheckPanel")->Destroy();
+        Step();
+        return width;
+    };
+    const int width = measure("/1/1.png");
+    EXPECT_EQ(measure("/1/1.png"), width);
+    EXPECT_EQ(server.CountRequests(), 1);
+    EXPECT_NE(measure("/2/1.png"), width);
+    EXPECT_EQ(Engine::Files::FoldersIn(Client::DiskManager::GetTempImagePath() / "Versions").size(), 1u);
 }
 
 TEST_F(VersionCheck, WithoutAWayToTheNewVersionOneCanOnlyLeave)
