@@ -2,171 +2,148 @@
 #include "engine/core/Background.h"
 #include "engine/core/Log.h"
 #include "engine/core/Ref.h"
+#include "engine/net/AnsweringAddresses.h"
 #include "engine/net/HostAddress.h"
+#include "engine/net/NetworkThread.h"
 
-#include <arpa/inet.h>
-#include <netdb.h>
+#include <asio/generic/datagram_protocol.hpp>
+#include <asio/ip/tcp.hpp>
+#include <asio/steady_timer.hpp>
 #include <netinet/ip_icmp.h>
-#include <poll.h>
-#include <sys/socket.h>
-#include <unistd.h>
 
 namespace Engine
 {
 
+using asio::ip::tcp;
+
 namespace
 {
 
-constexpr int PatienceInMilliseconds = 2000;
-
-struct Socket
+/// For what the network thread brings back: whoever ends the game doesn't wait for it.
+Background::Ticket OpenLoose()
 {
-    int number;
-    explicit Socket(int number) : number(number) {}
-    Socket(const Socket&) = delete;
-    ~Socket()
-    {
-        if (number >= 0)
-        {
-            close(number);
-        }
-    }
-    bool Wait(short events) const
-    {
-        pollfd wanted{number, events, 0};
-        return poll(&wanted, 1, PatienceInMilliseconds) > 0;
-    }
-};
-
-struct Address
-{
-    sockaddr_storage storage{};
-    socklen_t size = 0;
-
-    explicit Address(const std::string& text)
-    {
-        auto& v4 = reinterpret_cast<sockaddr_in&>(storage);
-        auto& v6 = reinterpret_cast<sockaddr_in6&>(storage);
-        if (inet_pton(AF_INET, text.c_str(), &v4.sin_addr) == 1)
-        {
-            v4.sin_family = AF_INET;
-            v4.sin_port = htons(443);
-            size = sizeof(v4);
-        }
-        else if (inet_pton(AF_INET6, text.c_str(), &v6.sin6_addr) == 1)
-        {
-            v6.sin6_family = AF_INET6;
-            v6.sin6_port = htons(443);
-            size = sizeof(v6);
-        }
-    }
-    const sockaddr* Get() const { return reinterpret_cast<const sockaddr*>(&storage); }
-};
-
-/// Needs a kernel that lets ordinary users ping; nothing where it does not.
-std::optional<bool> Ping(const Address& address)
-{
-    const bool isV4 = address.storage.ss_family == AF_INET;
-    const Socket socket(::socket(address.storage.ss_family, SOCK_DGRAM | SOCK_CLOEXEC,
-                                 isV4 ? int(IPPROTO_ICMP) : int(IPPROTO_ICMPV6)));
-    icmphdr request{};
-    request.type = isV4 ? ICMP_ECHO : 128;
-    if (socket.number < 0 ||
-        sendto(socket.number, &request, sizeof(request), 0, address.Get(), address.size) != sizeof(request))
-    {
-        return std::nullopt;
-    }
-    return socket.Wait(POLLIN);
+    const auto ticket = std::make_shared<Background::Ticket>();
+    *ticket = Background::Open([ticket] { Background::Finish(*ticket, nullptr); });
+    return *ticket;
 }
 
-/// A refused connection has been there and back too.
-bool Connect(const Address& address)
+/// There and back. All of it lives on the network thread.
+class Trip : public std::enable_shared_from_this<Trip>
 {
-    const Socket socket(::socket(address.storage.ss_family, SOCK_STREAM | SOCK_NONBLOCK | SOCK_CLOEXEC, 0));
-    if (connect(socket.number, address.Get(), address.size) == 0 || errno == ECONNREFUSED)
-    {
-        return true;
-    }
-    int error = errno;
-    if (error != EINPROGRESS || !socket.Wait(POLLOUT))
-    {
-        return false;
-    }
-    socklen_t size = sizeof(error);
-    getsockopt(socket.number, SOL_SOCKET, SO_ERROR, &error, &size);
-    return error == 0 || error == ECONNREFUSED;
-}
+public:
+    using Done = std::function<void(std::optional<int> milliseconds)>;
+    explicit Trip(Done done) : done(std::move(done)) {}
 
-std::optional<int> Measure(const Address& address)
-{
-    if (address.size == 0)
+    void Start(const std::string& address)
     {
-        return std::nullopt;
-    }
-    auto start = std::chrono::steady_clock::now();
-    auto isAnswered = Ping(address);
-    if (!isAnswered)
-    {
+        std::error_code error;
+        const tcp::endpoint target(asio::ip::make_address(address, error), 443);
+        if (error)
+        {
+            std::exchange(done, nullptr)(std::nullopt);
+            return;
+        }
+        const auto back = [self = shared_from_this()](const std::error_code& problem)
+        {
+            // A refused connection has been there and back too.
+            self->End(!problem || problem == asio::error::connection_refused);
+        };
         start = std::chrono::steady_clock::now();
-        isAnswered = Connect(address);
+        timer.expires_after(std::chrono::seconds(2));
+        timer.async_wait([self = shared_from_this()](const std::error_code&) { self->End(false); });
+        SendPing(target) ? ping.async_wait(asio::socket_base::wait_read, back)
+                         : connection.async_connect(target, back);
     }
-    const auto passed = std::chrono::steady_clock::now() - start;
-    return *isAnswered ? std::optional(
-                             static_cast<int>(std::chrono::round<std::chrono::milliseconds>(passed).count()))
-                       : std::nullopt;
-}
+
+private:
+    /// Needs a kernel that lets ordinary users ping.
+    bool SendPing(const tcp::endpoint& target)
+    {
+        const bool isV4 = target.address().is_v4();
+        icmphdr request{};
+        request.type = isV4 ? ICMP_ECHO : 128;
+        std::error_code error;
+        ping.open({target.protocol().family(), isV4 ? int(IPPROTO_ICMP) : int(IPPROTO_ICMPV6)}, error);
+        if (!error)
+        {
+            ping.send_to(asio::buffer(&request, sizeof(request)), target, 0, error);
+        }
+        return !error;
+    }
+
+    void End(bool isAnswered)
+    {
+        if (!done)
+        {
+            return;
+        }
+        const auto passed = std::chrono::steady_clock::now() - start;
+        const auto time = static_cast<int>(std::chrono::round<std::chrono::milliseconds>(passed).count());
+        std::exchange(done, nullptr)(isAnswered ? std::optional(time) : std::nullopt);
+        std::error_code ignored;
+        timer.cancel();
+        ping.close(ignored);
+        connection.close(ignored);
+    }
+
+    Done done;
+    std::chrono::steady_clock::time_point start;
+    asio::steady_timer timer{NetworkThread::GetContext()};
+    asio::generic::datagram_protocol::socket ping{NetworkThread::GetContext()};
+    tcp::socket connection{NetworkThread::GetContext()};
+};
 
 /// Addresses of IPv6 come in brackets, as those of pages have them.
-std::string FindAddress(std::string host)
+void FindAddress(const std::string& written, const std::function<void(const std::string&)>& found)
 {
-    if (host.starts_with('[') && host.ends_with(']'))
+    const bool isBracketed = written.starts_with('[') && written.ends_with(']');
+    const std::string host = isBracketed ? written.substr(1, written.size() - 2) : written;
+    const auto known = AnsweringAddresses::Find(host);
+    if (const auto address = known ? known : ReadAddress(host))
     {
-        host = host.substr(1, host.size() - 2);
+        found(*address);
+        return;
     }
-    if (const auto address = ReadAddress(host))
-    {
-        return *address;
-    }
-    addrinfo* all = nullptr;
-    const addrinfo wanted{.ai_socktype = SOCK_STREAM};
-    if (getaddrinfo(host.c_str(), nullptr, &wanted, &all) != 0)
-    {
-        return {};
-    }
-    const std::unique_ptr<addrinfo, decltype(&freeaddrinfo)> owner(all, &freeaddrinfo);
-    char text[NI_MAXHOST] = "";
-    getnameinfo(all->ai_addr, all->ai_addrlen, text, sizeof(text), nullptr, 0, NI_NUMERICHOST);
-    return text;
+    const auto resolver = std::make_shared<tcp::resolver>(NetworkThread::GetContext());
+    resolver->async_resolve(host, "",
+                            [resolver, found](const std::error_code&, const tcp::resolver::results_type& all)
+                            { found(all.empty() ? "" : all.begin()->endpoint().address().to_string()); });
 }
 
 } // namespace
 
 Echo::Echo(const std::string& address)
 {
-    const auto measured = std::make_shared<std::optional<int>>();
-    Background::Run([measured, target = Address(address)] { *measured = Measure(target); },
-                    [measured, self = Ref<Echo>(this)]
-                    {
-                        if (self)
-                        {
-                            self->time = *measured;
-                        }
-                    });
+    const auto take = [ticket = OpenLoose(), self = Ref<Echo>(this)](std::optional<int> measured)
+    {
+        Background::Finish(ticket,
+                           [self, measured]
+                           {
+                               if (self)
+                               {
+                                   self->time = measured;
+                               }
+                           });
+    };
+    NetworkThread::Post([address, take] { std::make_shared<Trip>(take)->Start(address); });
 }
 
 void Echo::Resolve(const std::string& host, std::function<void(const std::string&)> found)
 {
-    const auto address = std::make_shared<std::string>();
-    Background::Run([host, address] { *address = FindAddress(host); },
-                    [host, address, found]
-                    {
-                        if (address->empty())
-                        {
-                            Log::Warning("no address for " + host);
-                            return;
-                        }
-                        found(*address);
-                    });
+    const auto take = [ticket = OpenLoose(), host, found = std::move(found)](const std::string& address)
+    {
+        Background::Finish(ticket,
+                           [host, address, found]
+                           {
+                               if (address.empty())
+                               {
+                                   Log::Warning("no address for " + host);
+                                   return;
+                               }
+                               found(address);
+                           });
+    };
+    NetworkThread::Post([host, take] { FindAddress(host, take); });
 }
 
 } // namespace Engine

@@ -62,6 +62,7 @@ void* HttpTransfer::Open()
     handle = curl;
     curl_easy_setopt(curl, CURLOPT_PRIVATE, this);
     curl_easy_setopt(curl, CURLOPT_NOSIGNAL, 1L);
+    curl_easy_setopt(curl, CURLOPT_QUICK_EXIT, 1L); // nobody waits for a name server that doesn't answer
     curl_easy_setopt(curl, CURLOPT_PROTOCOLS_STR, "http,https");
     // What was asked for in secret is not asked again in the open.
     curl_easy_setopt(curl, CURLOPT_REDIR_PROTOCOLS_STR,

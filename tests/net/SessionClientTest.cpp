@@ -2,8 +2,11 @@
 #include "client/base/DoOnMainThread.h"
 #include "client/base/NotificationCenter.h"
 #include "client/net/SecurityAgent.h"
+#include "engine/core/Background.h"
 #include "engine/core/Text.h"
+#include "engine/device/Echo.h"
 #include "engine/net/Credentials.h"
+#include "engine/net/Http.h"
 #include "engine/net/NetworkThread.h"
 #include "engine/net/UdpConnection.h"
 #include "tests/support/HeldNetworkClock.h"
@@ -30,6 +33,8 @@ namespace
 struct HeldLookup
 {
     std::promise<void> begun, end;
+    std::chrono::seconds patience = std::chrono::hours(1);
+    std::promise<bool> isLetGo; // or his own patience has ended
 };
 std::atomic<HeldLookup*> heldLookup = nullptr;
 
@@ -45,7 +50,7 @@ extern "C" int getaddrinfo(const char* host, const char* service, const addrinfo
     if (HeldLookup* const held = heldLookup.exchange(nullptr))
     {
         held->begun.set_value();
-        held->end.get_future().wait();
+        held->isLetGo.set_value(held->end.get_future().wait_for(held->patience) == std::future_status::ready);
     }
     static const auto look = reinterpret_cast<decltype(&getaddrinfo)>(dlsym(RTLD_NEXT, "getaddrinfo"));
     if (host == nullptr || std::string_view(host) != HostOfTwo)
@@ -390,6 +395,25 @@ TEST_F(Session, EachAddressOfANameIsTriedAndDatagramsGoWhereOneAnswers)
     datagrams.Send("hello");
     std::array<char, 16> heard;
     EXPECT_EQ(peer.receive(asio::buffer(heard)), 5u);
+}
+
+/// The Wi-Fi is on, and no name server behind it answers.
+TEST(Names, ThatNobodyFindsKeepNoWindowOpen)
+{
+    addressesOfTwo = {"127.0.0.1", "127.0.0.1"};
+    const std::function<void()> asks[] = {
+        [] { Engine::Http::Send({.url = Engine::Concat("http://", HostOfTwo)}); },
+        [] { Engine::Echo::Resolve("127.2", [](const std::string&) {}); }}; // no plain address
+    for (const auto& ask : asks)
+    {
+        HeldLookup lookup{.patience = 5s};
+        heldLookup = &lookup;
+        ask();
+        lookup.begun.get_future().wait();
+        Engine::Background::Clear(); // as a world's end does
+        lookup.end.set_value();
+        EXPECT_TRUE(lookup.isLetGo.get_future().get());
+    }
 }
 
 } // namespace
