@@ -5,6 +5,7 @@
 
 #include <atomic>
 #include <charconv>
+#include <random>
 #include <rapidjson/error/en.h>
 #include <rapidjson/prettywriter.h>
 #include <rapidjson/reader.h>
@@ -13,6 +14,58 @@
 
 namespace Engine
 {
+
+namespace
+{
+
+/// Of names. Whoever sends them may know this program, but not the number by which each step multiplies: he
+/// can't choose thousands that a table takes for one.
+class NameHash
+{
+public:
+    void Add(std::string_view name)
+    {
+        constexpr size_t step = 7; // letters, read as four and four
+        for (; name.size() >= step; name.remove_prefix(step))
+        {
+            uint32_t first = 0;
+            uint32_t last = 0;
+            std::memcpy(&first, name.data(), sizeof(first));
+            std::memcpy(&last, name.data() + step - sizeof(last), sizeof(last));
+            Add(uint64_t{last >> 8} << 32 | first);
+        }
+        uint64_t letters = 1; // before the rest, or zeros there would not count
+        for (const char letter : name)
+        {
+            letters = letters << 8 | static_cast<uint8_t>(letter);
+        }
+        Add(letters);
+    }
+    size_t Get() const { return value; }
+
+private:
+    static constexpr int Bits = 61;
+    static constexpr uint64_t Prime = (uint64_t{1} << Bits) - 1;
+
+    static uint64_t MakeSecret()
+    {
+        std::random_device random;
+        return (uint64_t{random()} << 32 | random()) % Prime;
+    }
+    /// A polynomial modulo the prime.
+    void Add(uint64_t letters)
+    {
+        static const uint64_t secret = MakeSecret();
+        __extension__ using Product = unsigned __int128;
+        const Product product = Product{value + letters} * secret;
+        const uint64_t sum = static_cast<uint64_t>(product & Prime) + static_cast<uint64_t>(product >> Bits);
+        value = (sum & Prime) + (sum >> Bits);
+    }
+
+    uint64_t value = 1;
+};
+
+} // namespace
 
 /// Of an object, in order. From some size on, a table says at which place a key may stand. Objects of one
 /// text with the same names share them; who writes another takes a copy.
@@ -57,7 +110,9 @@ private:
     /// Where it stands in the table, or would.
     size_t FindSlot(std::string_view key) const
     {
-        size_t slot = std::hash<std::string_view>()(key) % table.size();
+        NameHash hash;
+        hash.Add(key);
+        size_t slot = hash.Get() % table.size();
         while (table[slot] != 0 && keys[table[slot] - 1] != key)
         {
             slot = (slot + 1) % table.size();
@@ -384,12 +439,12 @@ private:
     }
     std::shared_ptr<Json::Names> FindList(std::span<const std::string_view> names)
     {
-        size_t hash = names.size();
+        NameHash hash;
         for (const std::string_view name : names)
         {
-            hash = hash * 31 + std::hash<std::string_view>()(name);
+            hash.Add(name);
         }
-        std::shared_ptr<Json::Names>& known = lists[hash];
+        std::shared_ptr<Json::Names>& known = lists[hash.Get()];
         if (known && std::ranges::equal(known->keys, names))
         {
             return known;

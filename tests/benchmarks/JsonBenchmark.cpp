@@ -23,9 +23,20 @@ std::string MakeText(bool hasHeroes)
     return text + "]";
 }
 
-template <class Parse> void Read(benchmark::State& state, bool hasHeroes, Parse parse)
+/// As files of texts are: one object, with a name for each.
+std::string MakeNames()
 {
-    const std::string text = MakeText(hasHeroes);
+    std::string text = "{";
+    for (int i = 1; i <= 5000; ++i)
+    {
+        text += (i > 1 ? ",\"" : "\"") + std::string(i % 2 == 0 ? "panel_button_" : "hero_") +
+                std::to_string(i) + "\":\"text\"";
+    }
+    return text + "}";
+}
+
+template <class Parse> void Read(benchmark::State& state, const std::string& text, Parse parse)
+{
     const size_t before = mallinfo2().uordblks;
     {
         const auto tree = parse(text);
@@ -38,26 +49,27 @@ template <class Parse> void Read(benchmark::State& state, bool hasHeroes, Parse 
     }
 }
 
-void ReadJson(benchmark::State& state, bool hasHeroes)
+void ReadJson(benchmark::State& state, const std::string& text)
 {
-    Read(state, hasHeroes, [](const std::string& text) { return Engine::Json::Parse(text); });
+    Read(state, text, [](const std::string& read) { return Engine::Json::Parse(read); });
 }
 
 /// What the least would be: its values can't be shared or kept.
-void ReadWithRapidJson(benchmark::State& state, bool hasHeroes)
+void ReadWithRapidJson(benchmark::State& state, const std::string& text)
 {
-    Read(state, hasHeroes,
-         [](const std::string& text)
+    Read(state, text,
+         [](const std::string& read)
          {
              rapidjson::Document document;
-             document.Parse(text.data(), text.size());
+             document.Parse(read.data(), read.size());
              return document;
          });
 }
 
-BENCHMARK_CAPTURE(ReadJson, Heroes, true)->Unit(benchmark::kMicrosecond);
-BENCHMARK_CAPTURE(ReadWithRapidJson, Heroes, true)->Unit(benchmark::kMicrosecond);
-BENCHMARK_CAPTURE(ReadJson, Numbers, false)->Unit(benchmark::kMicrosecond);
-BENCHMARK_CAPTURE(ReadWithRapidJson, Numbers, false)->Unit(benchmark::kMicrosecond);
+BENCHMARK_CAPTURE(ReadJson, Heroes, MakeText(true))->Unit(benchmark::kMicrosecond);
+BENCHMARK_CAPTURE(ReadWithRapidJson, Heroes, MakeText(true))->Unit(benchmark::kMicrosecond);
+BENCHMARK_CAPTURE(ReadJson, Numbers, MakeText(false))->Unit(benchmark::kMicrosecond);
+BENCHMARK_CAPTURE(ReadWithRapidJson, Numbers, MakeText(false))->Unit(benchmark::kMicrosecond);
+BENCHMARK_CAPTURE(ReadJson, Names, MakeNames())->Unit(benchmark::kMicrosecond);
 
 } // namespace

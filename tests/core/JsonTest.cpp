@@ -72,6 +72,46 @@ TEST(Json, MembersKeepTheirPlaceAlsoInLargeObjects)
     EXPECT_EQ(object["k9"].AsInt(), 9);
 }
 
+/// Whoever knows std::hash makes as many names as he likes for which it is 0, and sends them to a server.
+TEST(Json, NobodyCanChooseNamesThatTakeForEver)
+{
+    constexpr size_t count = 30'000;
+    constexpr uint64_t factor = 0xc6a4a7935bd1e995;
+    uint64_t inverse = factor;
+    for (int i = 0; i < 5; ++i)
+    {
+        inverse *= 2 - factor * inverse;
+    }
+    const auto mix = [](uint64_t number) { return number ^ number >> 47; }; // twice is nothing
+    std::vector<std::string> names;
+    for (uint64_t i = 10'000'000; names.size() < count; ++i)
+    {
+        std::string name = std::to_string(i) + "12345678";
+        uint64_t half = 0;
+        std::memcpy(&half, name.data(), sizeof(half));
+        half = (0xc70f6907 ^ name.size() * factor ^ mix(half * factor) * factor) * factor;
+        half = mix(half * inverse) * inverse;
+        std::memcpy(name.data() + sizeof(half), &half, sizeof(half));
+        if (std::ranges::none_of(name, [](uint8_t c) { return c < ' ' || c == '"' || c == '\\'; }))
+        {
+            names.push_back(name);
+        }
+    }
+    ASSERT_EQ(std::hash<std::string>()(names.front()), 0u);
+    ASSERT_EQ(std::hash<std::string>()(names.back()), 0u);
+    std::string text;
+    for (const std::string& name : names)
+    {
+        text += (text.empty() ? "{\"" : ",\"") + name + "\":1";
+    }
+    const auto start = std::chrono::steady_clock::now();
+    const auto json = Json::Parse(text + "}");
+    EXPECT_LT(std::chrono::steady_clock::now() - start, std::chrono::seconds(1));
+    ASSERT_TRUE(json);
+    EXPECT_EQ(json->Size(), count);
+    EXPECT_EQ((*json)[names.back()], Json(1));
+}
+
 TEST(Json, WhatWasReadGrowsAndShrinksLikeAnyOther)
 {
     Json json = *Json::Parse(R"({"a":["x","y","z"],"b":[],"c":{"d":"e"}})");
