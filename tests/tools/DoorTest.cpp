@@ -54,8 +54,13 @@ TEST_F(Doors, OnlyWhoHasTheServersCertificateForClientsIsHeard)
     EXPECT_EQ(ask(door.GetClientCertificate()).body, "hello");
 }
 
+class CrowdedDoor : public Doors, public testing::WithParamInterface<bool>
+{
+};
+INSTANTIATE_TEST_SUITE_P(FromOnePlaceOrFromMany, CrowdedDoor, testing::Bool());
+
 /// However many strangers come at once, who is on a slow line has the time to show his.
-TEST_F(Doors, LeaveRoomForWhoComesFromElsewhere)
+TEST_P(CrowdedDoor, LeavesRoomForWhoComesFromElsewhere)
 {
     Door door("127.0.0.1");
     const HttpServer server([](const HttpServer::Request&) { return HttpServer::Reply{.body = "hello"}; },
@@ -69,14 +74,20 @@ TEST_F(Doors, LeaveRoomForWhoComesFromElsewhere)
     secret.use_certificate(asio::buffer(door.GetClientCertificate()), asio::ssl::context::pem);
     secret.use_private_key(asio::buffer(door.GetClientCertificate()), asio::ssl::context::pem);
     asio::ssl::stream<tcp::socket> slow(context, secret);
-    slow.next_layer().connect(place);
+    tcp::socket neighbour(context); // behind the same router
 
     constexpr size_t most = 100, more = 50;
     std::deque<tcp::socket> strangers;
     while (strangers.size() < most + more)
     {
+        if (strangers.size() == (GetParam() ? most : 0))
+        {
+            slow.next_layer().connect(place);
+            neighbour.connect(place);
+        }
+        const size_t home = GetParam() ? strangers.size() : 0;
         tcp::socket& stranger = strangers.emplace_back(context, tcp::v4());
-        stranger.bind({asio::ip::make_address("127.0.0.2"), 0});
+        stranger.bind({asio::ip::make_address("127.0.1." + std::to_string(home + 1)), 0});
         stranger.connect(place);
         stranger.non_blocking(true);
     }

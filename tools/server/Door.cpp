@@ -153,6 +153,8 @@ Door::Door(const std::string& address, const std::filesystem::path& folder)
     SSL_CTX_set_cert_verify_callback(tls, &IsKnown, client);
     // Others take the game's thread four times as long, and anybody may ask for them.
     SSL_CTX_set1_groups_list(tls, "X25519:P-256");
+    constexpr long longest = 2048; // bytes of what is shown: all of it is read before it is refused
+    SSL_CTX_set_max_cert_list(tls, longest);
     const std::string name = "game server"; // or nobody who comes again is greeted in short
     SSL_CTX_set_session_id_context(tls, reinterpret_cast<const unsigned char*>(name.data()),
                                    static_cast<unsigned>(name.size()));
@@ -169,17 +171,20 @@ Door::Guest::Guest(Door& door, int socket, bool isFriend)
     constexpr size_t most = 100;
     const std::lock_guard lock(door.mutex);
     size_t count = 0;
-    auto fullest = guests.begin();
-    for (auto place = guests.begin(); place != guests.end(); ++place)
+    for (const auto& [place, sockets] : guests)
     {
-        count += place->second.size();
-        fullest = place->second.size() > fullest->second.size() ? place : fullest;
+        count += sockets.size();
     }
     if (count >= most)
     {
+        static constexpr size_t household = 4; // may come at once without being more than others
+        const auto rank = [](const Guests::value_type& place)
+        { return std::pair(std::max(place.second.size(), household), -place.second.begin()->first); };
+        const auto fullest = std::ranges::max_element(guests, {}, rank);
         auto& sockets = fullest->second;
         shutdown(sockets.begin()->second, SHUT_RDWR); // its thread or handler does the rest
         sockets.erase(sockets.begin());
+        sockets.empty() ? void(guests.erase(fullest)) : void();
     }
     number = ++door.lastGuest;
     guests[home][number] = socket;
