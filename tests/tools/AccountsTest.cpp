@@ -523,6 +523,7 @@ TEST_F(AccountsTest, AStarChestOpensOnceForTheStarsOfItsChapter)
     mission.Set("progress", 10002); // five stars: all of the first level, two of the second
     mission["starLevel"].Set("10002", 5);
     EXPECT_EQ(open(1, 2) + open(1, 0) + open(1, 4) + open(2, 1) + open(9, 1), 0u);
+    EXPECT_EQ(open(1, std::numeric_limits<int>::min()), 0u);
     EXPECT_EQ(countGems(), gems);
     EXPECT_EQ(open(1, 1), 1u);
     EXPECT_EQ(open(1, 1), 0u);

@@ -156,6 +156,23 @@ TEST(BattleResults, OfTrialsThatAreNotOpenYetAreRefused)
     }
 }
 
+/// Whatever time a changed client tells.
+TEST(BattleResults, OfARaceArePointsForBeingFast)
+{
+    const Testing::TemporaryFolder folder;
+    Tools::Accounts accounts(folder.GetPath(), Testing::SampleContent().source);
+    const Json game = accounts.Get(accounts.LogIn("Ariane").uid).data["game"];
+    constexpr int most = std::numeric_limits<int>::max();
+    for (const auto& [time, points] :
+         {std::pair(20, 900), {179, 105}, {300, 100}, {most, 100}, {-most, 1000}})
+    {
+        const auto reply =
+            Tools::BattleResults(accounts).Take("connector.raceChallengeHandler.endRaceChallengeBattle", game,
+                                                Json::Object({{"result", 1}, {"useTime", time}}));
+        EXPECT_EQ((*reply)["data"]["point"], Json(points)) << time;
+    }
+}
+
 /// What the player finds again the next day, when he has won once and then lost.
 TEST(BattleResults, AreInTheAccountTheNextDay)
 {

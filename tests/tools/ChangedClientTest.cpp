@@ -53,6 +53,15 @@ TEST_F(ChangedClient, IsRefusedWhatNoOtherClientSays)
     const auto choose = [](std::initializer_list<Json> heroes) {
         return Json::Object({{"name", "d1"}, {"heros", Json::Array(heroes)}});
     };
+    const auto lose = [](int enemies)
+    {
+        Json left = Json::Array();
+        for (int i = 0; i < enemies; ++i)
+        {
+            left.Append(Json::Object({{"HP", 1}}));
+        }
+        return Json::Object({{"battleState", 0}, {"gridId", 1}, {"enemyInfo", left}});
+    };
     struct Case
     {
         const char* route;
@@ -65,6 +74,7 @@ TEST_F(ChangedClient, IsRefusedWhatNoOtherClientSays)
                             {"playerHandler.saveClientData", keep("x"), keep(std::string(100'000, 'x'))},
                             {"playerHandler.saveClientData", keep(1), keep(std::string(5'000'000, 'x'))},
                             {"heroHandler.setFormation", choose({2, 1}), choose({1, 1, 1, 1, 1})},
+                            {"crusadeHandler.endAttackMonster", lose(5), lose(1000)},
                             {"heroHandler.commitStrength", weigh(300), weigh(1e300)}})
     {
         EXPECT_NE(first.Ask(one.route, one.changed)["code"], Json(200)) << one.route;

@@ -107,6 +107,14 @@ Json BattleResults::EndCrusade(const Json& game, const Json& result)
         Won,
         Escaped
     };
+    constexpr size_t most = 100; // in a fight
+    for (const char* const list : {"enemyInfo", "herosInfo", "artifactInfo"})
+    {
+        if (result[list].Size() > most)
+        {
+            throw std::length_error("no fight has as many");
+        }
+    }
     const Json crusade = Part(game, "crusadeData");
     const Json grid = Part(Part(crusade, "sceneInfo"), Engine::ToText(IntOf(result["gridId"])));
     const Json enemies = Part(Part(grid, "data"), "enemyInfo");
@@ -328,7 +336,9 @@ Json BattleResults::StartRace(const Json&, const Json&)
 
 Json BattleResults::EndRace(const Json& game, const Json& result)
 {
-    const int point = IntOf(result["result"]) == won ? std::max(1000 - IntOf(result["useTime"]) * 5, 100) : 0;
+    constexpr int longest = 180; // seconds that count
+    const int time = std::clamp(IntOf(result["useTime"]), 0, longest);
+    const int point = IntOf(result["result"]) == won ? 1000 - time * 5 : 0;
     Raise(Part(game, "race_challenge"), "point", point);
     return Json::Object({{"point", point}});
 }
@@ -375,7 +385,7 @@ Json BattleResults::OpenStarChest(const Json& game, const Json& order)
 {
     const Json chapter = accounts.FindRow("map_chapter", order["chapter"]);
     const int number = IntOf(order["chest"]);
-    const Json needed = chapter["star"].At(static_cast<size_t>(number - 1));
+    const Json needed = chapter["star"].At(static_cast<size_t>(number) - 1);
     const Json mission = Part(game, "user_mission");
     if (needed.IsNull() || Accounts::CountStars(mission, chapter) < IntOf(needed))
     {

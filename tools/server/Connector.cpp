@@ -325,7 +325,7 @@ private:
         {
             const auto size = static_cast<uint8_t>(bytes.at(0));
             request.route = bytes.substr(1, size);
-            bytes.remove_prefix(1 + size);
+            bytes = bytes.substr(1 + size); // or throws: the message may be shorter than it says
         }
         const auto body = ReadOrder(server.cipher.Decrypt(bytes).value());
         request.body = body.value_or(nullptr);

@@ -80,7 +80,11 @@ std::optional<Json> HeroGrowth::Take(std::string_view route, const Json& game, c
             std::ranges::find_if(heroes, [&cid](const Json& hero) { return hero["cid"] == cid; });
         return found != heroes.end() ? *found : Json();
     };
-    bool isDone = order["heros"].Size() <= heroes.size();
+    if (order["heros"].Size() > heroes.size())
+    {
+        return Refuse("refused_hero");
+    }
+    bool isDone = true;
     for (const Json& each : isWeighing ? order["heros"].Items() : Json::Array({order}).Items())
     {
         const Json hero = find(each["cid"]);
