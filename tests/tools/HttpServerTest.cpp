@@ -1,5 +1,6 @@
 #include "tools/server/HttpServer.h"
 #include "engine/core/Text.h"
+#include "engine/net/Http.h"
 
 #include <asio/connect.hpp>
 #include <asio/ip/tcp.hpp>
@@ -50,6 +51,22 @@ TEST(HttpServers, ListenForANameWhereNobodyElseDoes)
         EXPECT_THROW(HttpServer(answer, nullptr, address, {port}), std::system_error);
     }
     EXPECT_NO_THROW(HttpServer(answer, nullptr, "127.9.8.7", {port}));
+}
+
+/// Nobody else is worse off than who comes just then.
+TEST(HttpServers, OutliveAMachineThatHasNoRoomForAThread)
+{
+    const HttpServer server([](const HttpServer::Request&) { return HttpServer::Reply{.body = "hello"}; });
+    const auto ask = [&server] { return Engine::Http::SendAndWait({.url = server.GetUrl()}).body; };
+    EXPECT_EQ(ask(), "hello");
+    pthread_attr_t usual, huge;
+    pthread_getattr_default_np(&usual);
+    pthread_getattr_default_np(&huge);
+    pthread_attr_setstacksize(&huge, size_t{1} << 47); // more than there are addresses
+    pthread_setattr_default_np(&huge);
+    EXPECT_EQ(ask(), "");
+    pthread_setattr_default_np(&usual);
+    EXPECT_EQ(ask(), "hello");
 }
 
 } // namespace

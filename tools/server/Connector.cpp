@@ -65,6 +65,7 @@ struct Connector::State
     {
         return chance > 0 && std::uniform_real_distribution<>(0, 1)(random) < chance;
     }
+    void LetIn(int come);
     void Accept();
     /// On its thread; some may end meanwhile.
     template <class Action> void ForAll(Action action)
@@ -377,21 +378,28 @@ private:
     bool isClosed = false;
 };
 
+void Connector::State::LetIn(int come)
+{
+    tcp::socket socket(context, tcp::v6(), come);
+    if (faults.isRefusing)
+    {
+        return;
+    }
+    std::error_code ignored;
+    socket.set_option(tcp::no_delay(true), ignored); // news go out right behind an answer
+    const auto connection = std::make_shared<Connection>(*this, std::move(socket), ++lastNumber);
+    door != nullptr ? connection->Greet() : connection->Enter();
+}
+
 void Connector::State::Accept()
 {
     const auto accept = [this](const std::error_code& closed)
     {
-        for (int come = 0; !closed && (come = listeners.Accept()) >= 0;)
+        constexpr int atOnce = 50; // those who have to go for them go before the next come
+        int come = 0;
+        for (int i = 0; i < atOnce && !closed && (come = listeners.Accept()) >= 0; ++i)
         {
-            tcp::socket socket(context, tcp::v6(), come);
-            if (faults.isRefusing)
-            {
-                continue;
-            }
-            std::error_code ignored;
-            socket.set_option(tcp::no_delay(true), ignored); // news go out right behind an answer
-            const auto connection = std::make_shared<Connection>(*this, std::move(socket), ++lastNumber);
-            door != nullptr ? connection->Greet() : connection->Enter();
+            Engine::Guard("game server", [&] { LetIn(come); });
         }
         if (!closed)
         {

@@ -1,4 +1,5 @@
 #include "tools/server/HttpServer.h"
+#include "engine/core/Guard.h"
 #include "engine/core/Text.h"
 #include "tools/server/Door.h"
 #include "tools/server/OwnAddresses.h"
@@ -31,6 +32,8 @@ std::string GetPeer(int socket)
 // Of a request, in bytes: anybody may send one.
 constexpr size_t LongestHead = 64 * 1024;
 constexpr long LongestBody = 3 * 1024 * 1024;
+
+constexpr size_t Most = 250; // connections: the door leaves 200 open
 
 } // namespace
 
@@ -206,18 +209,31 @@ void HttpServer::Serve()
         {
             const int yes = 1; // a reply's head and body are two pieces: the second waits for nobody's thanks
             setsockopt(socket, IPPROTO_TCP, TCP_NODELAY, &yes, sizeof(yes));
-            const std::lock_guard lock(mutex);
+            std::unique_lock lock(mutex);
+            // Those whom the door shuts are gone before the next come, or a flood would take all descriptors.
+            changed.wait_for(lock, std::chrono::milliseconds(100),
+                             [this] { return isEnding || connections.size() < Most; });
             connections.insert(socket);
-            std::thread(
-                [this, socket]
-                {
-                    Answer(socket);
-                    const std::lock_guard done(mutex);
-                    connections.erase(socket);
-                    close(socket); // not before: its number may be another one's from then on
-                    changed.notify_all();
-                })
-                .detach();
+            const auto end = [this, socket]
+            {
+                connections.erase(socket);
+                close(socket); // not before: its number may be another one's from then on
+                changed.notify_all();
+            };
+            const auto answer = [this, socket, end]
+            {
+                Engine::Guard("web server", [this, socket] { Answer(socket); });
+                const std::lock_guard done(mutex);
+                end();
+            };
+            try
+            {
+                std::thread(answer).detach();
+            }
+            catch (const std::system_error&) // the machine has no room for another one
+            {
+                end();
+            }
         }
     }
 }
