@@ -1,6 +1,7 @@
 #include "tools/server/BattleRoom.h"
 #include "client/serverbattle/ServerBattleUDPClient.h"
 #include "engine/core/Clock.h"
+#include "tests/support/NoRoomForThreads.h"
 #include "tests/support/PackedContent.h"
 #include "tests/support/TemporaryFolder.h"
 #include "tools/server/Accounts.h"
@@ -55,6 +56,20 @@ protected:
     Client::DatagramStream stream;
     asio::io_context context;
 };
+
+/// Or a few more tries would have all of them.
+TEST_F(BattleRooms, ThatCannotBeOpenedGiveTheirPortBack)
+{
+    Open({.address = "127.0.0.1"});
+    const Json port = place["port"];
+    room.reset();
+    {
+        const Testing::NoRoomForThreads full;
+        EXPECT_THROW(Open({.address = "127.0.0.1"}), std::system_error);
+    }
+    Open({.address = "127.0.0.1"});
+    EXPECT_EQ(place["port"], port);
+}
 
 /// By a name players come to any of the machine's addresses, and hear only the one that they came to.
 TEST_F(BattleRooms, AnswerFromWhereTheyAreAsked)

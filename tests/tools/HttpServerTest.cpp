@@ -1,6 +1,7 @@
 #include "tools/server/HttpServer.h"
 #include "engine/core/Text.h"
 #include "engine/net/Http.h"
+#include "tests/support/NoRoomForThreads.h"
 
 #include <asio/connect.hpp>
 #include <asio/ip/tcp.hpp>
@@ -59,13 +60,10 @@ TEST(HttpServers, OutliveAMachineThatHasNoRoomForAThread)
     const HttpServer server([](const HttpServer::Request&) { return HttpServer::Reply{.body = "hello"}; });
     const auto ask = [&server] { return Engine::Http::SendAndWait({.url = server.GetUrl()}).body; };
     EXPECT_EQ(ask(), "hello");
-    pthread_attr_t usual, huge;
-    pthread_getattr_default_np(&usual);
-    pthread_getattr_default_np(&huge);
-    pthread_attr_setstacksize(&huge, size_t{1} << 47); // more than there are addresses
-    pthread_setattr_default_np(&huge);
-    EXPECT_EQ(ask(), "");
-    pthread_setattr_default_np(&usual);
+    {
+        const Testing::NoRoomForThreads full;
+        EXPECT_EQ(ask(), "");
+    }
     EXPECT_EQ(ask(), "hello");
 }
 

@@ -45,9 +45,14 @@ BattleRoom::BattleRoom(Options wanted, ServedFight decided)
     {
         start = Clock::now();
     }
-    if (!options.isStepped)
+    try
     {
-        thread = std::thread([this] { Run(); });
+        thread = options.isStepped ? std::thread() : std::thread([this] { Run(); });
+    }
+    catch (const std::system_error&) // the machine has no room for another one
+    {
+        close(socket);
+        throw;
     }
 }
 
