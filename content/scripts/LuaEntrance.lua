@@ -89,7 +89,7 @@ function Damaged.OnShow()
 end
 
 function Damaged.OnNew(view)
-    for _, way in ipairs({ "Close", "Back", "Leave", "Band" }) do -- a boss's introduction is only a band
+    for _, way in ipairs({ "Close", "Close_Button", "Leave", "Band" }) do -- a boss's introduction is only a band
         if view.node:Find(way) then
             view:OnClick(way, function()
                 if view.node.activeSelf then -- else the panel's own script has closed it

@@ -52,7 +52,7 @@ TEST_F(OddAnswers, LeaveAWayOn)
                                      R"({"code": 200, "data": {"character": 99999999, "isNew": true}})"})
     {
         Order(Find("RecruitPanel", "Bottom/Call"), "recruit", answer);
-        EXPECT_TRUE(StepUntil([] { return Find("RecruitPanel", "Back").IsActive(); })) << answer;
+        EXPECT_TRUE(StepUntil([] { return Find("RecruitPanel", "Close_Button").IsActive(); })) << answer;
     }
     UIManager::BackUIPanel();
 

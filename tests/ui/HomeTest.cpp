@@ -284,7 +284,7 @@ TEST_F(HomeScreen, WhoeverCallsAHeroHearsWhoCameHoweverSoonHeLeaves)
 
     Open("RecruitPanel");
     Click(gate, "Bottom/Call");
-    ASSERT_TRUE(StepUntil([&] { return !gate.FindChild("Back")->IsActive(); }));
+    ASSERT_TRUE(StepUntil([&] { return !gate.FindChild("Close_Button")->IsActive(); }));
     UIManager::ClosePanelByDevice();
     EXPECT_TRUE(IsShown("RecruitPanel"));
     ASSERT_TRUE(StepUntil([&] { return gate.FindChild("Who")->IsActive(); }));

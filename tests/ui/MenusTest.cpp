@@ -663,8 +663,8 @@ TEST_F(Menus, EachScreenIsLeftByItsOwnButton)
                              {"MapLevelInfoPanel", "10002", "Close"},
                              {"HeroDisplayPanel", "", "Close"},
                              {"BuyEnergyPanel", "", "Close"},
-                             {"HeroInfoPanelNew", "1", "Back"},
-                             {"RecruitPanel", "", "Back"},
+                             {"HeroInfoPanelNew", "1", "Close_Button"},
+                             {"RecruitPanel", "", "Close_Button"},
                              {"BigSecretMissionMapPanel", "", "Header/Close_Button"},
                              {"LevelMapPanel", "", "Header/Close_Button"}})
     {

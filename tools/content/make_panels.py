@@ -308,7 +308,7 @@ def level_info():
 
 
 def back_button():
-    return icon_button("Back", -850, 460, "arrow", 56, flip="Horizontally", **edges(left=MARGIN, top=36))
+    return icon_button("Close_Button", -850, 460, "arrow", 56, flip="Horizontally", **edges(left=MARGIN, top=36))
 
 
 def hero_list():

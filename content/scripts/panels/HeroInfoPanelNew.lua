@@ -109,7 +109,7 @@ function HeroInfoPanelNew.OnNew(view)
             end)
         end)
     end
-    view:OnClick("Back", function()
+    view:OnClick("Close_Button", function()
         UIManager.BackUIPanel()
     end)
     view:OnClick("Before", function()

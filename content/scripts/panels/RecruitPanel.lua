@@ -15,7 +15,7 @@ end
 -- While somebody shows himself nothing is in his way. Once gems would bring nothing more, no price is asked.
 local function showControls(view, isOn)
     view:Show("Bottom", isOn and Raising.IsAnybodyWanted())
-    view:Show("Back", isOn)
+    view:Show("Close_Button", isOn)
 end
 
 local function news(answer)
@@ -108,7 +108,7 @@ function RecruitPanel.OnNew(view)
     view:OnClick("Bottom/Call", function()
         call(view)
     end)
-    view:OnClick("Back", function()
+    view:OnClick("Close_Button", function()
         UIManager.BackUIPanel()
     end)
 end
@@ -126,7 +126,7 @@ function RecruitPanel.OnShow(view)
 end
 
 function RecruitPanel.OnBackKey(view)
-    if view:Node("Back").activeSelf then
+    if view:Node("Close_Button").activeSelf then
         UIManager.BackUIPanel()
     end
 end
