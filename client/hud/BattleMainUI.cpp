@@ -255,7 +255,7 @@ void BattleMainUI::OnGameEnterForeground(Engine::Object*, Arguments*)
     const bool isLoading = curtain != nullptr && curtain->GetNode().IsActive();
     if (GetTerms().type == BattleTypes::PVE && !isLoading)
     {
-        OpenSettings(*SettingButton);
+        UIManager::ShowTipPanel("BattleSettingPanel", {Engine::ToValue(true)});
     }
 }
 

@@ -29,6 +29,8 @@
 #include "engine/scene/Node.h"
 #include "engine/scene/Time.h"
 #include "engine/widgets/EventListener.h"
+#include "engine/widgets/InterfaceCamera.h"
+#include "engine/widgets/KeyFocus.h"
 #include "engine/widgets/Label.h"
 #include "engine/widgets/Picture.h"
 #include "engine/widgets/Sprite.h"
@@ -52,7 +54,9 @@ constexpr float LongestWait = 2; // for the server's word on a cast or a revival
 void SkillButton::OnCreated()
 {
     isInGuide = CoreBindLua::GetInstance().IsInGuide();
-    Engine::EventListener::Get(ReviveBtn->GetNode()).onClick.Set<&SkillButton::OnClickReviveBtn>(*this);
+    auto& heart = Engine::EventListener::Get(ReviveBtn->GetNode());
+    heart.onPress.Set<&SkillButton::OnHeartPressed>(*this);
+    heart.onClick.Set<&SkillButton::OnHeartClicked>(*this);
 }
 
 void SkillButton::OnEnabled()
@@ -377,6 +381,7 @@ void SkillButton::DisableSkillButton()
     hasHeart = IsBigSkill() && Revivals::Of(GetBattle()).isOffered;
     if (hasHeart)
     {
+        heartSince = Engine::Time::UnscaledNow();
         ShowReviveDisplay();
         ShowHeart();
         return;
@@ -393,6 +398,31 @@ void SkillButton::ShowHeart()
             status == SkillStatus::Disable && Owner && Revivals::Of(GetBattle()).IsPossible(*Owner);
         ReviveBtn->SetAlpha(isFelt ? 1.0f : 0.0f);
         DisableCover->SetAlpha(isFelt ? 0.0f : 1.0f);
+        const bool isReached = isFelt && !Engine::KeyFocus::IsCovered(ReviveBtn->GetNode());
+        heartSince = isReached ? heartSince : Engine::Time::UnscaledNow();
+    }
+}
+
+/// It comes by itself to where the player taps the skill: what he presses just then costs him nothing.
+bool SkillButton::IsHeartMeant() const
+{
+    constexpr double guarded = 0.5; // seconds, as for panels that come unasked
+    return Engine::Time::UnscaledNow() - heartSince >= guarded;
+}
+
+void SkillButton::OnHeartPressed(Engine::Node&, bool)
+{
+    if (!IsHeartMeant())
+    {
+        Engine::InterfaceCamera::CancelClick(); // however slow the finger is
+    }
+}
+
+void SkillButton::OnHeartClicked(Engine::Node& heart)
+{
+    if (IsHeartMeant()) // a key clicks without a press
+    {
+        OnClickReviveBtn(heart);
     }
 }
 

@@ -78,6 +78,9 @@ private:
     void PlayReadyEffect();
     void ShowReviveDisplay();
     void ShowHeart();
+    bool IsHeartMeant() const;
+    void OnHeartPressed(Engine::Node& heart, bool isPressed);
+    void OnHeartClicked(Engine::Node& heart);
     void ShowAutoRevive();
     bool CanRevive() const;
     bool IsOwnerDead() const;
@@ -91,6 +94,7 @@ private:
     bool isInGuide = false;
     bool hasCharges = false;
     bool hasHeart = false; // from his fall until he is back, where revivals are sold
+    double heartSince = 0; // that it can be pressed
     float statusTime = 0;  // in WaitingToCD, InChargeCD or WaitingToRevive
 };
 

@@ -81,6 +81,14 @@ protected:
             .Set(TavNotification::EventKeys::ActorId, actorId);
         TavNotification::NotificationCenter::GetInstance().PostNotification(event, nullptr, &arguments);
     }
+    void Tap(const Engine::Node& button, int frames = 1)
+    {
+        const Engine::Vector2 place = Engine::InterfaceCamera::ToScreen(button, {0, 0});
+        Engine::Input::PressTouch(0, place);
+        Step(frames);
+        Engine::Input::ReleaseTouch(0, place);
+        Step(2);
+    }
     bool Reaches(const SkillButton& button, Status status, float seconds)
     {
         return StepFor(seconds, [&] { return button.GetStatus() == status; });
@@ -320,6 +328,36 @@ TEST_F(BattlePanel, AFallenHeroIsPaidForOnce)
     EXPECT_EQ(button.ReviveBtn->GetAlpha(), 0);
 }
 
+/// It comes by itself where the player taps the skill.
+TEST_F(BattlePanel, AFallenHerosHeartTakesNoTapThatWasMeantForHisSkill)
+{
+    Fight(10002);
+    auto& coins = Services::battleManager->GetRevivals().coins;
+    coins = 1;
+    const SkillButton& button = GetButton(1003);
+    button.Owner->SetActorToDead();
+    Step(10);
+    Tap(button.GetNode());
+    EXPECT_EQ(coins, 1) << "0.2 s after his fall";
+    Engine::Input::PressKey(Engine::KeyCode::Return); // the tap has selected it
+    Step();
+    Engine::Input::ReleaseKey(Engine::KeyCode::Return);
+    EXPECT_EQ(coins, 1) << "a key";
+    Tap(button.GetNode(), 30);
+    EXPECT_EQ(coins, 1) << "a slow finger";
+    Client::UIManager::ShowTipPanel("BattleSettingPanel");
+    ASSERT_TRUE(StepFor(1, [] { return IsShown("BattleSettingPanel"); }));
+    Step(30);
+    Client::UIManager::CloseTipPanel("BattleSettingPanel");
+    Step();
+    Tap(button.GetNode());
+    EXPECT_EQ(coins, 1) << "meant for what has lain over it";
+    Step(30);
+    Tap(button.GetNode());
+    EXPECT_EQ(coins, 0);
+    EXPECT_TRUE(StepFor(10, [&] { return !button.Owner->IsDead(); }));
+}
+
 /// Else he can be tapped and doesn't come.
 TEST_F(BattlePanel, AFallenHerosHeartIsThereWhileHeCanBeBroughtBack)
 {
@@ -363,14 +401,6 @@ TEST_F(BattlePanel, TheShieldBesideABossTellsOfHimAsOftenAsItIsTapped)
         return IsShown("BossIntroducePanel");
     };
     Fight(10003);
-    const auto tap = [this]
-    {
-        const Engine::Vector2 place = Engine::InterfaceCamera::ToScreen(*panel->BossInfoBtn, {0, 0});
-        Engine::Input::PressTouch(0, place);
-        Step();
-        Engine::Input::ReleaseTouch(0, place);
-        Step(2);
-    };
     const auto getName = [](const Engine::Node& node) { return node.Get<Engine::Label>()->GetText(); };
     ASSERT_TRUE(StepFor(120, fellOthers));
     panel->boss.Introduce(); // he is still coming
@@ -379,20 +409,20 @@ TEST_F(BattlePanel, TheShieldBesideABossTellsOfHimAsOftenAsItIsTapped)
     Step(50);
     for (int time = 0; time < 2; ++time)
     {
-        tap();
+        Tap(*panel->BossInfoBtn);
         ASSERT_TRUE(IsShown("BossIntroducePanel"));
         EXPECT_EQ(getName(*Client::UIManager::state.InstantiatedPanelDic["BossIntroducePanel"]->FindChild(
                       "Band/Name")),
                   getName(*panel->BossInfoContainer->FindChild("Name")));
-        tap();
+        Tap(*panel->BossInfoBtn);
         Press("BossIntroducePanel", "Band");
         EXPECT_FALSE(IsShown("BossIntroducePanel"));
-        tap();
+        Tap(*panel->BossInfoBtn);
         Step(100);
         EXPECT_TRUE(IsShown("BossIntroducePanel")) << "a count-down of before has closed it";
         Press("BossIntroducePanel", "Band");
     }
-    tap();
+    Tap(*panel->BossInfoBtn);
     Services::clientBattleManager->MissionAccomplished(true);
     Step(2);
     EXPECT_FALSE(IsShown("BossIntroducePanel")) << "it lies over the panel that ends the fight";
@@ -712,7 +742,18 @@ TEST_F(BattlePanel, WhoLooksAwayFindsTheFightWaitingOnlyOnceItIsThere)
     EXPECT_FALSE(IsShown("BattleSettingPanel"));
     EXPECT_TRUE(StepFor(30, IsFighting));
     lookAway();
-    EXPECT_TRUE(StepFor(1, [] { return IsShown("BattleSettingPanel"); }));
+    const auto isWaiting = [] { return IsShown("BattleSettingPanel"); };
+    EXPECT_TRUE(StepFor(1, isWaiting));
+    const auto leave = []
+    {
+        const auto& settings = Client::UIManager::state.InstantiatedPanelDic["BattleSettingPanel"];
+        Engine::EventListener::Get(*settings->FindChild("Leave")).OnClick();
+    };
+    leave();
+    EXPECT_TRUE(isWaiting()) << "the tap was meant for the field";
+    Step(30);
+    leave();
+    EXPECT_FALSE(isWaiting());
 }
 
 TEST_F(BattlePanel, ReturnGoesOnFromTheSettingsAndNeverToThem)

@@ -1,5 +1,6 @@
--- Sound and music; in a fight also the way out of it.
+-- Sound and music; in a fight also the way out of it. Parameter: true when it comes by itself.
 local Settings = require("ui.Settings")
+local View = require("ui.View")
 
 local BattleSettingPanel = {}
 
@@ -43,7 +44,10 @@ function BattleSettingPanel.OnNew(view)
     end)
 end
 
-function BattleSettingPanel.OnShow(view)
+function BattleSettingPanel.OnShow(view, parameters)
+    if parameters[1] then
+        View.Guard(view.panel)
+    end
     view:Show("LogOut", battle() == nil)
     view:Show("Leave", battle() ~= nil)
     view:Show("Resume", battle() ~= nil)
