@@ -53,6 +53,7 @@ TEST_F(OddAnswers, LeaveAWayOn)
     {
         Order(Find("RecruitPanel", "Bottom/Call"), "recruit", answer);
         EXPECT_TRUE(StepUntil([] { return Find("RecruitPanel", "Close_Button").IsActive(); })) << answer;
+        Step(30); // what is pressed just then counts for nothing
     }
     UIManager::BackUIPanel();
 

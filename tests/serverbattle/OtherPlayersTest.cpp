@@ -4,6 +4,7 @@
 #include "engine/input/Input.h"
 #include "engine/input/KeyCode.h"
 #include "engine/scene/Hooks.h"
+#include "engine/widgets/EventListener.h"
 #include "engine/widgets/Label.h"
 #include "engine/widgets/Picture.h"
 #include "tests/courses/ScreenWatch.h"
@@ -28,6 +29,16 @@ protected:
         Engine::Input::ReleaseKey(Engine::KeyCode::Return);
         Step(frames);
     }
+    /// To a duel; none are left once the other one has gone.
+    void Invite(int seconds)
+    {
+        server.GetConnector().Push("onTeamEvent", Json::Object({{"eventType", 4},
+                                                                {"invitation", 1},
+                                                                {"missionId", Duel},
+                                                                {"roleName", "Ben"},
+                                                                {"seconds", seconds}}));
+    }
+    static bool IsAsked() { return IsShown("ConfirmCancelPanel"); }
     void LetHimWait()
     {
         server.SetReply(StartRoute,
@@ -85,25 +96,46 @@ TEST_F(OtherPlayers, CallNobodyWhoIsPressingSomethingElse)
     UIManager::ShowUIPanel("ShoppingMallPanel");
     ASSERT_TRUE(StepFor(10, [] { return IsShown("ShoppingMallPanel"); }));
     TakeRoutes();
-    const auto isAsked = [] { return IsShown("ConfirmCancelPanel"); };
-    server.GetConnector().Push("onTeamEvent", Json::Object({{"eventType", 4},
-                                                            {"invitation", 1},
-                                                            {"missionId", Duel},
-                                                            {"roleName", "Ben"},
-                                                            {"seconds", 15}}));
+    Invite(15);
     for (int i = 0; i < 20; ++i)
     {
         PressReturn(often);
     }
-    ASSERT_TRUE(StepFor(5, isAsked));
+    ASSERT_TRUE(StepFor(5, IsAsked));
     Step(5);
     PressReturn(often); // once more, as it comes
-    EXPECT_TRUE(isAsked());
+    EXPECT_TRUE(IsAsked());
     EXPECT_THAT(TakeRoutes(), testing::Not(testing::Contains("startTeamBattle")));
     Step(30);
     PressReturn(often);
-    EXPECT_FALSE(isAsked());
+    EXPECT_FALSE(IsAsked());
     EXPECT_THAT(TakeRoutes(), testing::Contains("startTeamBattle"));
+}
+
+/// He was about to answer, and what he reaches now would cost him gems.
+TEST_F(OtherPlayers, WhoDoNotWaitForHisAnswerSellHimNothing)
+{
+    constexpr const char* shop = "BuyEnergyPanel";
+    Enter();
+    for (const bool isWithdrawn : {true, false})
+    {
+        UIManager::ShowTipPanel(shop);
+        ASSERT_TRUE(StepFor(10, [] { return IsShown(shop); }));
+        if (isWithdrawn)
+        {
+            Invite(15);
+            ASSERT_TRUE(StepFor(5, IsAsked));
+            Step(30);
+            Invite(0);
+            ASSERT_TRUE(StepFor(5, [] { return !IsAsked(); }));
+        }
+        TakeRoutes();
+        Engine::EventListener::Get(*UIManager::state.InstantiatedPanelDic.at(shop)->FindChild("Buy"))
+            .OnClick();
+        Step(30);
+        EXPECT_EQ(TakeRoutes().empty(), isWithdrawn);
+        EXPECT_EQ(IsShown(shop), isWithdrawn);
+    }
 }
 
 /// As it opens he is still pressing something else, and goes on.

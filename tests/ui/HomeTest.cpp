@@ -288,6 +288,10 @@ TEST_F(HomeScreen, WhoeverCallsAHeroHearsWhoCameHoweverSoonHeLeaves)
     UIManager::ClosePanelByDevice();
     EXPECT_TRUE(IsShown("RecruitPanel"));
     ASSERT_TRUE(StepUntil([&] { return gate.FindChild("Who")->IsActive(); }));
+    TakeRoutes();
+    Click(gate, "Bottom/Call");
+    Step(30);
+    EXPECT_THAT(TakeRoutes(), testing::Not(testing::Contains("recruit"))) << "he taps to get on";
     UIManager::ClosePanelByDevice();
     EXPECT_FALSE(IsShown("RecruitPanel"));
 }

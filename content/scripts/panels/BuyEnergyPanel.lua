@@ -25,8 +25,9 @@ function BuyEnergyPanel.OnNew(view)
         view:Close()
     end)
     view:OnClick("Buy", function()
-        Shop.Buy(Shop.Ware(Shop.ENERGY), function() end)
-        view:Close()
+        if Shop.Buy(Shop.Ware(Shop.ENERGY), function() end) ~= false then
+            view:Close()
+        end
     end)
 end
 

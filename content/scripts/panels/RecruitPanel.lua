@@ -31,6 +31,7 @@ local function tell(view, answer)
     who:Text("Story", View.Say("hero_character_story_" .. answer.character))
     view:Show("Who", true)
     showControls(view, true)
+    Order.Guard() -- whoever taps to get on calls nobody else
     TavDaemon.Daemon.Audio:ResumeBgMusic() -- which made room for the fanfare
 end
 

@@ -103,7 +103,7 @@ function Shop.Choose(ware, done)
     UIManager.ShowConfirCancelPanel({ View.Say(question, View.Say("trial_item", name, ware.Count), Shop.Price(ware)), buy })
 end
 
--- Calls `done` once the player has it.
+-- Calls `done` once the player has it. Gives back false where his tap was meant for something else.
 function Shop.Buy(ware, done)
     local player = Account.Player()
     local missing = Shop.Price(ware) - (Shop.IsForCoins(ware) and player.Coin or player.Diamonds)
@@ -114,7 +114,7 @@ function Shop.Buy(ware, done)
     elseif missing > 0 then
         UIManager.ShowTipPanel("TextTipsPanel", { View.Say(Shop.IsForCoins(ware) and "shop_noCoins" or "shop_noGems", missing) })
     else
-        Order.Send("shopHandler.buy", { id = ware.ItemID }, done)
+        return Order.Send("shopHandler.buy", { id = ware.ItemID }, done)
     end
 end
 

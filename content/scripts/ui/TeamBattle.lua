@@ -3,6 +3,7 @@ local json = require("cjson")
 local Account = require("ui.Account")
 local Home = require("ui.Home")
 local Known = require("ui.Known")
+local Order = require("ui.Order")
 local Trials = require("ui.Trials")
 local View = require("ui.View")
 
@@ -279,6 +280,13 @@ local function ask(asked, level)
     local question = level.MapType == kinds.Map_RPVP and "battle_challenge" or "battle_invitation"
     local rule = require("ui.Battle").IsByHand(level) and "\n" .. View.Say("level_byHand") or "" -- he sees no window that tells it
     asked.isShown = true
+    local function isOpen()
+        local isWanted = asked.isOpen()
+        if not isWanted then
+            Order.Guard() -- the shop may lie below
+        end
+        return isWanted
+    end
     UIManager.ShowConfirCancelPanel({ View.Say(question, asked.name, level.Name) .. rule, function()
         invitation = nil
         if not Home.IsThere() then
@@ -290,7 +298,7 @@ local function ask(asked, level)
             invitation = nil
         end
         decline(asked.number)
-    end, View.Say("battle_accept"), View.Say("battle_decline"), false, asked.isOpen, false, true })
+    end, View.Say("battle_accept"), View.Say("battle_decline"), false, isOpen, false, true })
 end
 
 -- It takes no other question's place: whoever is buying something does so first.

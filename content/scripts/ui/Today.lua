@@ -1,5 +1,6 @@
 -- What the player has done so often today, as the server counts it. Whoever plays through midnight has a new day then, too.
 local Account = require("ui.Account")
+local Order = require("ui.Order")
 
 local Today = {}
 
@@ -38,6 +39,7 @@ function Today.Watch(view, say)
         local before = shown
         shown = Account.Data("today&&day")
         if shown ~= before and view.node.activeInHierarchy then
+            Order.Guard()
             say()
         end
     end)
