@@ -49,5 +49,14 @@ int main(int argc, char** argv)
     std::filesystem::current_path(Testing::BuildFolder()); // whoever is told no folder writes where he stands
     testing::InitGoogleTest(&argc, argv);
     Testing::FailureLog::Install();
-    return RUN_ALL_TESTS();
+    const int result = RUN_ALL_TESTS();
+    // Else all went well, it says. Only a part of a divided run may have nothing to do.
+    const std::string names = GTEST_FLAG_GET(filter);
+    if (testing::UnitTest::GetInstance()->test_to_run_count() == 0 && names != "*" &&
+        getenv("GTEST_TOTAL_SHARDS") == nullptr)
+    {
+        std::fprintf(stderr, "no test's whole name fits %s\n", names.c_str());
+        return 1;
+    }
+    return result;
 }

@@ -141,6 +141,10 @@ void AddPicture(const Options& options)
     eye.Add<TavRender::LumoplayRenderMasterControlAgent>();
     eye.SetActive(true);
     const auto part = FindClass<TavRender::LumoShadingDebugMode>()->FindEnumerator(options.light);
+    if (!part && !options.light.empty())
+    {
+        throw std::invalid_argument("no part of the light is called " + options.light);
+    }
     master.shadingDebugMode = static_cast<TavRender::LumoShadingDebugMode>(part.value_or(0));
     master.ExecuteScreenGrab(options.grab);
     if (auto* scene = Node::FindComponent<TavRender::SceneRenderParams>())
@@ -220,6 +224,10 @@ int Show(const Options& options)
             world.Step(0.02f);
             if (frame == 0)
             {
+                if (Scenes::GetActiveName() != options.scene) // the log has said why
+                {
+                    throw std::invalid_argument("there is nothing to show");
+                }
                 if (options.skill != 0)
                 {
                     skill.emplace(content, options.skill);
