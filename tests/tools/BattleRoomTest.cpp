@@ -37,15 +37,32 @@ protected:
     }
     void Greet(udp::socket& socket, const char* address)
     {
+        Greet(socket, address, place["secretCode"].AsText());
+    }
+    void Greet(udp::socket& socket, const char* address, const std::string& secret)
+    {
         using Client::ServerBattleUDPClient;
-        const std::string signature =
-            ServerBattleUDPClient::Sign(ann.uid, room->GetId(), place["secretCode"].AsText());
+        const std::string signature = ServerBattleUDPClient::Sign(ann.uid, room->GetId(), secret);
         const Json hello =
             Json::Object({{"act", static_cast<int>(ServerBattleUDPClient::BattleAction::StartupConnect)},
                           {"uid", ann.uid},
                           {"sig", signature}});
         socket.connect({asio::ip::make_address(address), static_cast<uint16_t>(place["port"].AsInt())});
+        socket.non_blocking(true);
         socket.send(asio::buffer(stream.Pack(hello.Write())));
+    }
+    /// What a room that is stepped makes of all that it was sent.
+    bool IsAnswered(udp::socket& socket)
+    {
+        room->GoOn();
+        std::string bytes(1 << 16, 0);
+        std::error_code error;
+        bool isAnswered = false;
+        while (socket.receive(asio::buffer(bytes), 0, error) > 0)
+        {
+            isAnswered = true;
+        }
+        return isAnswered;
     }
 
     const Testing::TemporaryFolder folder;
@@ -60,14 +77,15 @@ protected:
 /// Or a few more tries would have all of them.
 TEST_F(BattleRooms, ThatCannotBeOpenedGiveTheirPortBack)
 {
-    Open({.address = "127.0.0.1"});
+    const std::string address = "127.0.0.2"; // nobody else takes a port there meanwhile
+    Open({.address = address});
     const Json port = place["port"];
     room.reset();
     {
         const Testing::NoRoomForThreads full;
-        EXPECT_THROW(Open({.address = "127.0.0.1"}), std::system_error);
+        EXPECT_THROW(Open({.address = address}), std::system_error);
     }
-    Open({.address = "127.0.0.1"});
+    Open({.address = address});
     EXPECT_EQ(place["port"], port);
 }
 
@@ -90,6 +108,33 @@ TEST_F(BattleRooms, AnswerFromWhereTheyAreAsked)
     }
 }
 
+TEST_F(BattleRooms, LetInWhomTheyHaveGivenASecret)
+{
+    Open({.address = "127.0.0.1", .isStepped = true});
+    udp::socket stranger(context, udp::v4());
+    Greet(stranger, "127.0.0.1", "a guess");
+    EXPECT_FALSE(IsAnswered(stranger));
+    udp::socket socket(context, udp::v4());
+    stream = {};
+    Greet(socket, "127.0.0.1");
+    EXPECT_TRUE(IsAnswered(socket));
+    EXPECT_FALSE(IsAnswered(stranger));
+}
+
+/// The player has not heard the answer, and would say the same until he gives up.
+TEST_F(BattleRooms, AnswerAgainWhatComesOnceMore)
+{
+    Engine::Clock::Hold(Engine::Clock::Wall()); // else they repeat by themselves what nobody has confirmed
+    Open({.address = "127.0.0.1", .isStepped = true});
+    udp::socket socket(context, udp::v4());
+    Greet(socket, "127.0.0.1");
+    EXPECT_TRUE(IsAnswered(socket));
+    EXPECT_FALSE(IsAnswered(socket));
+    socket.send(asio::buffer(stream.Repeat()));
+    EXPECT_TRUE(IsAnswered(socket));
+    Engine::Clock::Release();
+}
+
 /// The server was held up for as long as the fight takes.
 TEST_F(BattleRooms, TellAllThatWasMissed)
 {
@@ -97,7 +142,6 @@ TEST_F(BattleRooms, TellAllThatWasMissed)
     Open({.address = "127.0.0.1", .isUnderWay = true, .isStepped = true});
     udp::socket socket(context, udp::v4());
     Greet(socket, "127.0.0.1");
-    socket.non_blocking(true);
     std::string bytes(1 << 16, 0);
     std::string last;
     for (int i = 0; i < 100 && last.find(",99,") == std::string::npos; ++i) // the record of the end
