@@ -50,7 +50,7 @@ int main(int argc, char** argv)
     testing::InitGoogleTest(&argc, argv);
     Testing::FailureLog::Install();
     const int result = RUN_ALL_TESTS();
-    // Else all went well, it says. Only a part of a divided run may have nothing to do.
+    // Else it would say that all went well. Only a part of a divided run may have nothing to do.
     const std::string names = GTEST_FLAG_GET(filter);
     if (testing::UnitTest::GetInstance()->test_to_run_count() == 0 && names != "*" &&
         getenv("GTEST_TOTAL_SHARDS") == nullptr)

@@ -1,15 +1,14 @@
 -- Orders that cost the player something go out one at a time: a second tap before the answer is none.
+local View = require("ui.View")
+
 local Order = {}
 
-local GUARDED = 0.5 -- seconds
-
 local isOpen = false
-local guardedAt = -GUARDED
 
 -- Calls `done` with the answer as a table, unless the server refuses. What was paid for is done also where that says nothing.
 -- Gives back whether the order went out.
 function Order.Send(route, body, done)
-    if isOpen or EachFrame.now - guardedAt < GUARDED then
+    if isOpen or not View.IsMeant(Order) then
         return false
     end
     isOpen = true
@@ -24,7 +23,7 @@ end
 
 -- A button that pays has come by itself, or what lay over it has gone: what is pressed just then was meant for something else.
 function Order.Guard()
-    guardedAt = EachFrame.now
+    View.Guard(Order)
 end
 
 ClientEvents:On(TavNotification.Events.LUA_EVENT_LOGOUT_GAME, function()
